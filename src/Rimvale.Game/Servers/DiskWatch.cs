@@ -17,7 +17,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
 
     bool IsServerStuck => game.Outbox.DeliveryFailure is { IsUnsaved: true };
 
-    /// <summary>The key of the text that says why files can't be saved. Null if everything can be saved.</summary>
+    /// <summary>The key of the text that says why files can't be saved. Null if there is no known reason.</summary>
     string? Reason => UnwritableException.FindAlert(Host.Files.Player.Fault) ?? (IsServerStuck ? RVConstants.Alert_UnableToSave : null);
 
     /// <summary>Corrects an alert that blames the connection although the server's disk is the reason.</summary>

@@ -4,8 +4,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The check whether the machine is online. Each request updates the result, so reading it is free. Sometimes the game also downloads a
-/// small document to check: after a failed request, when the player returns, before a match, and before a change for which the player has
-/// to wait.
+/// small document to check: before a change for which the player has to wait, when the player returns and, after a failed request, before
+/// the next request or match.
 /// </summary>
 public sealed class InternetValidator(MainGameHandler game) : Component
 {

@@ -63,7 +63,7 @@ public sealed class KeyRing
             ?? new("", "", "");
     }
 
-    /// <summary>Called before the player switches to another saved game or a new one.</summary>
+    /// <summary>Called before the game switches to another saved game or a new one.</summary>
     public Action? Switching { get; init; }
 
     /// <summary>
@@ -71,7 +71,7 @@ public sealed class KeyRing
     /// </summary>
     public GameKey Current { get; private set; }
 
-    /// <summary>The other saved games that the player can open here, the latest first.</summary>
+    /// <summary>The other saved games that the player can open here. The latest one of this server comes first.</summary>
     public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Current.Account)];
 
     /// <summary>Decides how the start continues, from the server's response to the key <see cref="Current"/>.</summary>
@@ -135,7 +135,7 @@ public sealed class KeyRing
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
 
     /// <summary>Makes the next start open another saved game.</summary>
-    /// <returns>Whether the choice was saved. If not, nothing changes.</returns>
+    /// <returns>Whether the choice was saved. If not, the next start opens the same game as before.</returns>
     public bool SwitchTo(GameKey next)
     {
         Switching?.Invoke();
@@ -157,12 +157,12 @@ public sealed class KeyRing
     public bool OpenAccountGame(string account, string secret) =>
         SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
 
-    /// <summary>Whether the saved game with this player id began on this machine.</summary>
+    /// <summary>Whether this machine keeps the key to the saved game with this player id, even after a sign-out.</summary>
     public bool IsFromThisMachine(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
 
     /// <summary>
-    /// Makes the next start open a saved game that began on this machine, or a new one if there is none. Deletes the key to the game that
-    /// was opened by signing in.
+    /// Makes the next start open one of the <see cref="Others"/>, or a new game if there are none. Deletes the key to the game that was
+    /// opened by signing in.
     /// </summary>
     public bool EndVisit()
     {

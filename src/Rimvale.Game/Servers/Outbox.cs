@@ -34,7 +34,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>Raised after a failed attempt to send the oldest update, if <see cref="DeliveryFailure"/> is set.</summary>
     public event Action<WebRequestInfo>? Delayed;
 
-    /// <summary>The updates that the server hasn't responded to yet.</summary>
+    /// <summary>The updates that the server hasn't handled yet.</summary>
     public IReadOnlyCollection<Delivery> Waiting => _waiting;
 
     /// <summary>Why the oldest waiting update can't be delivered. Null if there is no failure to report.</summary>
@@ -168,7 +168,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     }
 }
 
-/// <summary>An update in the queue. It is done when the server has responded or can't accept it.</summary>
+/// <summary>An update in the queue. It is done when the server has handled it or will never accept it.</summary>
 public sealed class Delivery(string file, OutgoingUpdate update) : IPending
 {
     public OutgoingUpdate Update => update;

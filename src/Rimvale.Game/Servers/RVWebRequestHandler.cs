@@ -15,7 +15,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class RVWebRequestHandler(MainGameHandler game)
 {
-    /// <summary>The time after which a request has failed, in seconds. Until then it is sent again if no response arrives.</summary>
+    /// <summary>The maximum time that one attempt waits for a response, in seconds.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
     const int MaxAttempts = 3;

@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class ServerCompatibility(MainGameHandler game)
 {
-    /// <summary>The key of the text that says why the server doesn't understand the game. Null if it does.</summary>
+    /// <summary>The key of the text that says why the server doesn't understand the game. Null if no reason is known.</summary>
     string? _reason;
 
     /// <summary>The server's version, from its response to the start request.</summary>

@@ -24,7 +24,7 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     /// <summary>Whether something on the way doesn't let the request through, such as a firewall or a hotel's login page.</summary>
     public bool IsBlocked => !IsRejection && IsRefusal(ForeignStatus ?? Status);
 
-    /// <summary>Whether the request caused an error in the server. A retry may succeed.</summary>
+    /// <summary>For a failed request: whether it caused an error in the server. A retry may succeed.</summary>
     public bool IsCrash =>
         Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
 

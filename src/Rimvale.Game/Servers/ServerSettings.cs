@@ -41,8 +41,8 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
             Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
     /// <summary>
-    /// Returns the full address of a download. An address without a host is on the game's own server, whose address changes with each
-    /// start.
+    /// Returns the full address of a download. An address without a host is on the game's own server, whose address can change with
+    /// each start.
     /// </summary>
     public string Locate(string url) => url.StartsWith('/') ? RestHost + url : url;
 

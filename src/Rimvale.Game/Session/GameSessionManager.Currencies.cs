@@ -55,7 +55,7 @@ partial class GameSessionManager
     /// <summary>Makes the screens show the current amounts.</summary>
     public void UpdateHUDUI() => onHudValuesChanged.Listeners?.Invoke();
 
-    /// <summary>Returns whether the player can pay a price. If not, the store opens and offers what they lack.</summary>
+    /// <summary>Returns whether the player can pay a price. If not, opens a panel that offers what they lack.</summary>
     public bool CanPayOrOpenStore(SG_COST_TYPE currency, long price)
     {
         if (HudInfo.Of(currency) >= price) return true;
@@ -63,11 +63,11 @@ partial class GameSessionManager
         return false;
     }
 
-    /// <summary>Returns whether the player can pay a price in coins. If not, the store opens and offers some.</summary>
+    /// <summary>Returns whether the player can pay a price in coins. If not, opens a panel that offers some.</summary>
     public bool isCoinsAvailable(string coins) => CanPayOrOpenStore(SG_COST_TYPE.COINS, long.Parse(coins, CultureInfo.InvariantCulture));
 
-    /// <summary>Returns whether the player can pay a price in gems. If not, the store opens and offers some.</summary>
-    /// <param name="skipAlert">Whether the store stays closed, because the caller informs the player itself.</param>
+    /// <summary>Returns whether the player can pay a price in gems. If not, opens a panel that offers some.</summary>
+    /// <param name="skipAlert">Whether no panel opens, because the caller informs the player itself.</param>
     public bool isCashAvailable(string cash, bool skipAlert = false)
     {
         var price = long.Parse(cash, CultureInfo.InvariantCulture);

@@ -145,7 +145,7 @@ partial class GameSessionManager
 
     static string ToBase64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(NotEmpty(text)));
 
-    // The server treats an empty text as missing, so send a space.
+    // An empty text is sent as a space, which the server trims or ignores.
     static string NotEmpty(string text) => text is "" ? " " : text;
 
     void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>

@@ -22,7 +22,7 @@ public sealed class RunTimeInfoHandler
     public bool splashLoadingCompleted { get; set; }
     public bool isGamelaunchedSuccessfully { get; set; }
 
-    /// <summary>Whether the menu still has to show the cards that other players gave the player.</summary>
+    /// <summary>Whether the menu still has to show the cards that other players gave the player, if there are any.</summary>
     public bool showCardsOnLaunch { get; set; }
 
     /// <summary>The scene that the player is in.</summary>

@@ -4,9 +4,9 @@ using static Rimvale.Game.ServerGameStateConstants;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The client of the server that keeps the players' state. It downloads the player's state and sends every change of it. Each request calls
-/// back once, unless the server is down and the game must reload. Changes reach the server even if the screen closes, the connection is
-/// lost or the game ends. Before the game reads the player's own state, it waits until all changes have arrived.
+/// The client of the server that keeps the players' state. It downloads the player's state and sends every change of it. Each request that
+/// the player waits for calls back once, unless the server is down and the game must reload. Changes reach the server even if the screen
+/// closes, the connection is lost or the game ends. Before the game reads the player's own state, it waits until all changes have arrived.
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {
@@ -24,8 +24,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     bool _isAskingToTryAgain;
 
     /// <summary>
-    /// Sends a change of the player's state. The server makes the change exactly once, even if the screen closes, the connection is lost or
-    /// the game ends.
+    /// Sends a change of the player's state. It reaches the server even if the screen closes, the connection is lost or the game ends, and
+    /// is never made twice.
     /// </summary>
     /// <param name="actionCallBack">
     /// Called with the response, or with null if the server didn't make the change. Update the player's data here: the screen that sent the

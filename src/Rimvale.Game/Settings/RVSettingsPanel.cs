@@ -34,7 +34,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
 
-    /// <summary>Whether the player can have an account. Accounts are only useful with friends, so both are enabled together.</summary>
+    /// <summary>Whether the panel shows the account. The configuration enables accounts and matches with friends together.</summary>
     bool HasAccounts => Values.isVsFriendsEnabled;
 
     public override void OnClose()

@@ -51,7 +51,7 @@ public sealed class SplashLoading : Component, IUIParent
         return scene.Screen("Splash").Object.Add(new SplashLoading { Valley = valley });
     }
 
-    /// <summary>Begins to load the images before the window opens.</summary>
+    /// <summary>Begins to load the images before the scene opens.</summary>
     public static IEnumerator<Wait> LoadArt(Host host)
     {
         host.Art.UploadsInOneFrame = true;

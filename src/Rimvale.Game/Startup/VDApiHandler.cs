@@ -45,8 +45,8 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Requests the key to the signed-in account's saved game, because this machine has lost that key. If the account has no saved game,
-    /// creates one.
+    /// Requests the key to the signed-in account's saved game, which this machine doesn't have. If the account has no saved game, creates
+    /// one.
     /// </summary>
     void AddUserOfAccount() => game.fbManager.RecoverGame((key, reply) =>
     {

@@ -46,7 +46,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
             _shown.Object.TweenPosition(Vector2.Zero, InSeconds).Ease(Easing.OutBack).InRealTime();
             var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
             var isAlone = IsAlone();
-            // A single offer stays, and no offer leaves while something covers the menu.
+            // Keep a single offer. While something covers the menu, keep any offer that is still available.
             while (isAlone || Clock.RealNow < end || !game.AndroidNativeHandle.IsEmpty)
             {
                 yield return Wait.NextFrame;

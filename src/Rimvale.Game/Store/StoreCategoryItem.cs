@@ -32,7 +32,7 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IUIPare
         return shelf;
     }
 
-    /// <summary>Updates the shelf. Items that were on it before keep their tiles, which close the gaps of removed ones.</summary>
+    /// <summary>Updates the shelf. Items that were on it before keep their tiles, unless the size of the tile changes.</summary>
     /// <param name="keepsOrder">
     /// Whether items keep their places while none is added or removed. The deals are sorted by price, and their prices rise with each
     /// purchase. A player who taps several times must not buy another item by accident.

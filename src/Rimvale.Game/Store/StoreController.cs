@@ -274,7 +274,7 @@ public sealed class StoreController : MenuPage
         if (shelf != _current) Select(shelf);
     }
 
-    /// <summary>Places the shelves' names and countdowns. A name stays in view as long as a part of its shelf does.</summary>
+    /// <summary>Places the shelves' names and countdowns. A name stays in view as long as it fits above its shelf's small tiles.</summary>
     void PlaceHeadings()
     {
         var (edge, top) = (_scroll.Object.Position.X + _scroll.Area.Min.X, View.Size.Y / 2 - HeadingsTop);

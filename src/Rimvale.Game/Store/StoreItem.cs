@@ -12,7 +12,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     protected static readonly TextStyle NameStyle = TextStyles.TextOnDark with { Weight = FontWeight.SemiBold };
     protected static readonly TextStyle LineStyle = NameStyle with { Size = 22 };
 
-    /// <summary>The style of the second line of text on tiles whose item isn't free.</summary>
+    /// <summary>The style of the second line of text on most tiles whose item isn't free.</summary>
     protected static readonly TextStyle FaintLineStyle = LineStyle with { Fill = Color.FromHex("#CDBDF2") };
 
     Area? _content;

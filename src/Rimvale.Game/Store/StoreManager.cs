@@ -37,8 +37,8 @@ public sealed partial class StoreManager
     long Installed => _game.runTimeInfoHandler.InstallTimeInSeconds;
 
     /// <summary>
-    /// Returns the shelves in order: bundles, deals, boxes, balls, and last gems and coins together. Empty shelves are left out. The first
-    /// call on a new day draws new deals, and a bundle's time starts when it is first returned.
+    /// Returns the shelves in order: bundles, deals, boxes, balls, and last gems and coins together. Empty shelves are left out. On a new
+    /// day, draws new deals first. A bundle's time starts when it is first returned after the player's first lessons.
     /// </summary>
     public IReadOnlyList<StoreRow> GetRows()
     {

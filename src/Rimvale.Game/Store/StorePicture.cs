@@ -21,7 +21,7 @@ static class StorePicture
     /// <summary>The positions, sizes and rotations of the cards and balls around a bundle's box.</summary>
     static readonly (float X, float Y, float Size, float Turn)[] Around = [(-130, 194, 112, 12), (134, 228, 112, -10), (122, 50, 104, -14)];
 
-    /// <summary>The names of the built-in pictures on the tiles, except those of cards, balls and boxes.</summary>
+    /// <summary>The names of the store's own pictures on the tiles.</summary>
     public static IEnumerable<string> All =>
         [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
 

@@ -10,7 +10,7 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>Raised when the player has joined or has claimed the prize, and when new results have arrived from the server.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Requests the results of other players.</summary>
+    /// <summary>Requests the ranking, and players' scores in each match.</summary>
     public TournamentApiHandler Api { get; set; } = new(game);
 
     /// <summary>Whether a tournament is announced or running, or has ended but is still shown.</summary>

@@ -64,8 +64,8 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
 
     /// <summary>Shows a step of a lesson.</summary>
     /// <param name="place">
-    /// Finds the area that the step explains. It is called until the area is visible and doesn't move any more. If null, the coach is in
-    /// the middle of the screen.
+    /// Finds the area that the step explains. It is called in every frame, and the step appears once the area is visible and has stopped
+    /// moving. If null, the coach is in the middle of the screen.
     /// </param>
     public void ExecuteGatchaTutorial(TutorialStep step, Func<Area?>? place)
     {

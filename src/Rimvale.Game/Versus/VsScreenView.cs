@@ -136,7 +136,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     static string SceneryOf(MainGameHandler game, WagerGateWayInfo court) =>
         Scenery.FolderOf(game.Host, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName);
 
-    /// <summary>Loads all pictures that the screen shows when it opens for a match on this court.</summary>
+    /// <summary>Loads the screen's pictures for a match on this court, before the screen opens.</summary>
     public static IEnumerator<Wait> LoadArt(MainGameHandler game, WagerGateWayInfo court)
     {
         foreach (var load in Scenery.Load(game.Host, SceneryOf(game, court))) yield return Wait.For(load);
