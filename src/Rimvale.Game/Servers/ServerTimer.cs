@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's clock, for everything that the servers decide. It stops while the game is in the background. When the player returns, the
+/// The server's clock, for everything that the servers decide. It stops while the window is minimised. When the player returns, the
 /// time away is added from the machine's clock, and the server is asked for its time until it responds.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
@@ -12,7 +12,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     long _start;
     double _secondsCount;
 
-    /// <summary>Whether the game was in the background after the server last sent its time.</summary>
+    /// <summary>Whether the game was paused after the server last sent its time, such as while its window was minimised.</summary>
     bool _isUnconfirmed;
 
     double _nextQuestion;

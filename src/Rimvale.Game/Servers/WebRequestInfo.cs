@@ -22,7 +22,7 @@ public sealed record WebRequestInfo
     /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or unavailable.</summary>
     public bool IsUnsaved { get; init; }
 
-    /// <summary>Whether the machine was online. If not, nothing was sent.</summary>
+    /// <summary>False if the machine was offline, so that nothing was sent.</summary>
     public bool isInterNetConnectionAvailable { get; init; } = true;
 
     public string errorDescription { get; init; } = "";

@@ -11,7 +11,7 @@ public sealed class RunTimeInfoHandler
 
     public string ABTestingId { get; set; } = "";
 
-    /// <summary>When the player first started the game, in milliseconds since 1970.</summary>
+    /// <summary>When the player's account was created, in milliseconds since 1970.</summary>
     public long installTimeStamp { get; set; }
 
     public long InstallTimeInSeconds => installTimeStamp / 1000;

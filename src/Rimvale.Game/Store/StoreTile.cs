@@ -40,7 +40,7 @@ public sealed record StoreTile
     public int Amount { get; init; } = 1;
 
     /// <summary>
-    /// The amount that a player with only one court would get. Players with more courts get more coins, but see the same picture, which is
+    /// The amount that a player with only one court would get. Players with many courts get more coins, but see the same picture, which is
     /// chosen by this amount.
     /// </summary>
     public int FirstAmount { get; init; } = 1;

@@ -30,7 +30,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     /// </summary>
     const float Hover = 116;
 
-    /// <summary>The drawing order of the sky: above the valley, but below all texts and buttons.</summary>
+    /// <summary>The drawing order of the sky: above the valley, but below the title, the clock and the buttons.</summary>
     const int SkyOrder = 1;
 
     const float RiseSeconds = 0.6f;
