@@ -16,8 +16,8 @@ partial class FBManager
     public void LinkGame(Action<bool> answered) => ReplaceGame("", answered);
 
     /// <summary>
-    /// Links the player's saved game to an account that has another one. The account loses its old game, so the key to that game is saved
-    /// on this machine first.
+    /// Links the player's saved game to the account. If the account has another game, it loses that game, so the key to it is saved on this
+    /// machine first.
     /// </summary>
     /// <param name="replaced">
     /// The server's id for the player of the account's old game; empty if the account has no game. If a different game is linked to the

@@ -6,7 +6,10 @@ namespace Rimvale.Game;
 /// </summary>
 public partial class FBManager(MainGameHandler game) : Component
 {
-    /// <summary>The result of a sign-in when the server can't be reached. The other failures are in <see cref="SignInRules"/>.</summary>
+    /// <summary>
+    /// The result of a sign-in that failed without a reason from the server, usually because the server can't be reached. The server's
+    /// reasons are in <see cref="SignInRules"/>.
+    /// </summary>
     public const string NoAnswer = "no_answer";
 
     /// <summary>The timeout for requesting the friends, in real seconds. After it, the last known friends are used.</summary>
@@ -30,7 +33,7 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <summary>The player has signed in or out.</summary>
     public Signal<Action> OnLoginChanged { get; } = new();
 
-    /// <summary>Whether the player is signed in. The sign-in survives restarts, and needs no connection.</summary>
+    /// <summary>Whether the player is signed in. They stay signed in after a restart, and without a connection.</summary>
     public bool IsLoggedIn => Account.token != "";
 
     /// <summary>The account's id; empty while nobody is signed in.</summary>
@@ -98,7 +101,7 @@ public partial class FBManager(MainGameHandler game) : Component
     public void GetFriendsList(Action<IReadOnlyList<SocialFriend>> friends) => Run(FindFriends(friends));
 
     /// <summary>Loads the picture of an account.</summary>
-    /// <param name="callback">Called with the picture, or with null if there is none.</param>
+    /// <param name="callback">Called with the picture, or with null if there is none or it can't be loaded.</param>
     /// <param name="IsSkipLoggedIn">Whether to load it even if the player isn't signed in.</param>
     public void GetProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Run(FindPicture(id, callback, IsSkipLoggedIn));
 
@@ -112,8 +115,8 @@ public partial class FBManager(MainGameHandler game) : Component
     protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, CheckLogin);
 
     /// <summary>
-    /// Asks the server whether the sign-in is still valid. If it isn't, the player is signed out here, too: another window of the game may
-    /// have signed out, or the server may have lost the account.
+    /// Asks the server whether the sign-in is still valid. If it isn't, the player is signed out here, too: the server may have lost the
+    /// account, or the sign-in may be from another server.
     /// </summary>
     void CheckLogin()
     {

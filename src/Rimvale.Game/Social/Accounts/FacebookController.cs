@@ -22,7 +22,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// signs them out. Signing out is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
     /// </summary>
     /// <param name="loginCallBack">
-    /// Called once with whether the player is signed in. If null, a successful sign-in opens the screen with the player's friends.
+    /// Called once with whether the player is signed in, unless the sign-in reloads the game. If null, a successful sign-in opens the
+    /// screen with the player's friends.
     /// </param>
     /// <param name="isForceLogin">Whether the player can sign in even while matches with friends are disabled.</param>
     public void Init(Action<bool>? loginCallBack, bool isForceLogin)
@@ -54,7 +55,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Init(static _ => { }, isForceLogin: false);
     }
 
-    /// <summary>Signs in, and opens the panel that comes next.</summary>
+    /// <summary>Signs in. Then opens the panel that comes next, or reloads the game with another saved game.</summary>
     /// <param name="mustExist">Whether to refuse a name that has no account. Otherwise an account is created for it.</param>
     /// <param name="answered">Called with an empty string, or with why nothing has changed.</param>
     internal void SignIn(string name, string password, bool mustExist, Action<string> answered)
@@ -114,7 +115,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
             if (Network.userID != account) return;
             var keys = game.PlayerIdentity.Keys;
             if (found is null) answered(false);
-            // The account may already have this saved game, if only the response to an earlier request was lost.
+            // The account already has this saved game, for example from an earlier sign-in. Link it again, because the response to the
+            // first request may have been lost.
             else if (found.isLogin && found.vdUDID == game.PlayerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
             else if (game.gameSessionManager.UserProfile.facebook_id is not "" and var owner && owner != account)
             {
@@ -122,7 +124,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
                 else Open(keys.OpenNew());
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            // The account's saved game began on this machine, so the open one is another player's. Switch to the account's without asking.
+            // The account's saved game began on this machine. Switch to it without asking: the open one may be another player's, and stays
+            // on this machine, too.
             else if (keys.IsFromThisMachine(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });

@@ -11,7 +11,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
 
     static readonly TextStyle NameStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
 
-    /// <summary>Closes only this panel. The panel below is still open, so don't sign the player out.</summary>
+    /// <summary>Closes only this panel. The player can still sign in with the panel below, so don't end the sign-in.</summary>
     public override void OnClose()
     {
         if (!IsClosing) Leave(goesOn: true);

@@ -47,7 +47,10 @@ public sealed class ChatController(MainGameHandler game)
     /// <summary>The id of the player's team, and a new line in its chat.</summary>
     public Signal<Action<string, MessagesDataInfo>> TeamMessgeRecived { get; } = new();
 
-    /// <summary>The player's team, role, mail or gifts have changed. The message doesn't say what, so ask the server.</summary>
+    /// <summary>
+    /// The player's team, a role in it, their mail or their gifts have changed, or a team has refused to let them in. The message doesn't
+    /// say which, so ask the server.
+    /// </summary>
     public Signal<Action> OnTeamNews { get; } = new();
 
     /// <summary>The player's token for push messages. The server sends it after each connect.</summary>

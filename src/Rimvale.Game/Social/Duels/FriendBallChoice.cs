@@ -38,7 +38,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     /// <summary>Asks the player first whether to cancel the match.</summary>
     public override void OnClose()
     {
-        // The back key has removed this screen from the back stack, but it stays open for now.
+        // The back key removes this screen from the back stack, but the screen stays open for now.
         RegisterAndroidBack();
         if (game.popupController.CurrentAlertInfo is null) Challenges.AskToCallOff();
     }

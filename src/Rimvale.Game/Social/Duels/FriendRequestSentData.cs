@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A challenge that the player has sent and that isn't answered yet.</summary>
+/// <summary>A challenge that the player has sent.</summary>
 /// <param name="userId">The friend's user id.</param>
 /// <param name="epochTime">When it was sent, in milliseconds of the server's clock.</param>
 /// <param name="name">The friend's name.</param>

@@ -87,7 +87,7 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
 public enum InGameNotificationType { None, PvpRequest, PvpRequestRejected, Online, PvpRequestAccepted, TimeOut, PushNotification }
 
 /// <summary>The envelope of a challenge and of the answers to it.</summary>
-/// <param name="notificationPeriod">How long the notice is shown, in seconds.</param>
+/// <param name="notificationPeriod">How long the challenge can be answered, in seconds. This version of the game doesn't read it.</param>
 /// <param name="data">The challenge.</param>
 public sealed record NotificationData(
     InGameNotificationType notificationType = default, int notificationPeriod = 0, string data = "",
@@ -110,7 +110,7 @@ public sealed record PvpRequestModel
 
     public string uiText { get; init; } = "";
 
-    /// <summary>The key of a text. In a challenge, the court's fee follows after a hyphen.</summary>
+    /// <summary>The key of a text. In a challenge and its acceptance, the court's fee follows after a hyphen.</summary>
     public string stageInfoUiText { get; init; } = "";
 
     /// <summary>"SendingRequest" in a challenge. In an answer, the user id of the player who accepts, or else "Rejected".</summary>

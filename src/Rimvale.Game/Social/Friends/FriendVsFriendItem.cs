@@ -58,7 +58,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
     /// <summary>The house's position in the street, from 0.</summary>
     public int Place { get; private set; }
 
-    /// <summary>Whether the friends are being loaded. An empty house shows a spinner meanwhile.</summary>
+    /// <summary>Whether the house shows a spinner while it is empty. False if the friends couldn't be loaded.</summary>
     public bool IsWaiting { get; set; }
 
     /// <summary>Whether the button to challenge the friend is highlighted, as the quickest way to the next match.</summary>
@@ -103,7 +103,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         ShowGift(friend);
     }
 
-    /// <summary>Lets the house rise from the street, and then turns its light on.</summary>
+    /// <summary>Lets the house rise from the street. If the house is lit, its light turns on after that.</summary>
     public void Rise(float delay)
     {
         Rise(_house, delay);

@@ -8,7 +8,8 @@ public sealed class FriendsStep : PlayStep
     public override Wording Heading => "vs_friends";
 
     /// <summary>
-    /// Opens this step. If the player isn't signed in, opens the sign-in panel instead; after the sign-in, this step opens.
+    /// Opens this step. If the player isn't signed in, opens the sign-in panel instead; after the sign-in, this step opens. While matches
+    /// with friends are disabled, no sign-in is needed.
     /// </summary>
     public static IEnumerator<Wait> Open(MainGameHandler game, PlayFlow flow)
     {

@@ -137,8 +137,11 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         }));
     }
 
-    /// <summary>Gives each friend a house. Those who aren't offline come first, but nobody moves while the player is looking.</summary>
-    /// <param name="isNew">Whether the order may change, because the street has just been opened or loaded.</param>
+    /// <summary>Gives each friend a house.</summary>
+    /// <param name="isNew">
+    /// Whether to put the friends who aren't offline first, because the street has just been opened or loaded. Otherwise the order stays
+    /// the same, so that the houses don't move while the player is looking.
+    /// </param>
     void Arrange(bool isNew)
     {
         var before = _friends?.Select(static friend => friend.username).ToList() ?? [];

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 // The requests about friends.
 partial class TeamAPIHandler
 {
-    /// <summary>The player has a new friend.</summary>
+    /// <summary>The player has opened a friend link, and so may have a new friend.</summary>
     public Signal<Action> AddFriendRequest { get; } = new();
 
     /// <summary>Makes the player a friend of the player who shared a link.</summary>

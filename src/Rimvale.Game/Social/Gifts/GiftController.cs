@@ -15,7 +15,7 @@ public enum GiftState
 
 /// <summary>
 /// The coins that friends can send each other once a day. The server stores the gifts. When the player takes one, the server sends one back
-/// for them.
+/// for them, unless they have already sent one within the last day.
 /// </summary>
 public sealed class GiftController(MainGameHandler game)
 {

@@ -32,7 +32,9 @@ public sealed class OwnTeam
         game.runTimeInfoHandler.OnFaceChanged.Add(() => OnChanged.Listeners?.Invoke());
     }
 
-    /// <summary>The team's data have changed, or the online status of a member.</summary>
+    /// <summary>
+    /// The team's data have changed, the picture or online status of a member, or which requests in the chat the player has answered.
+    /// </summary>
     public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Null until the server has sent the team, and if the player has none.</summary>

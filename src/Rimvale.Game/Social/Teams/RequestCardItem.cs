@@ -51,7 +51,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             var before = _count.Text;
             ShowCount();
             if (_count.Text == before || !IsActiveInHierarchy) return;
-            // Let the picture hop when the number changes.
+            // Enlarge the picture for a moment when the number changes.
             _picture!.Object.StopTweens();
             _picture.Object.Scale = new(1.15f * PictureScale);
             _picture.Object.TweenScale(PictureScale, 0.4f).Ease(Easing.OutBounce).InRealTime();

@@ -8,8 +8,8 @@ namespace Rimvale.Game;
 /// <param name="stand">Returns how far a position on the rope currently is from the page's left edge.</param>
 sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) : Component, IUIParent
 {
-    // In points. The gull may sit up to Room away from Middle, which is halfway between the tabs and the search field. Room is more than
-    // half the distance between two pegs, so there is always a peg that is close enough.
+    // In points. If the gull's peg is further than Room from Middle, the gull flies to the peg nearest to Middle. Middle is between the
+    // tabs and the search field. Room is more than half the distance between the pegs of a pennant, so a peg is usually close enough.
     const float Middle = 1040;
     const float Room = 158;
     const float FlySeconds = 0.7f;

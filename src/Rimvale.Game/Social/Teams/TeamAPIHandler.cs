@@ -91,7 +91,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) =>
         Change(new SetTeamRoleRequest(username, role), static _ => { }, answered);
 
-    /// <summary>Tells the server that the player invites somebody by a link. Without this, it wouldn't let them into the team.</summary>
+    /// <summary>Tells the server that the player invites somebody by a link. Without this, the link only works for open teams.</summary>
     public void InviteByLink(string userId, Action<bool> answered) =>
         Change(new InviteToTeamRequest(Own, userId), static _ => { }, answered);
 

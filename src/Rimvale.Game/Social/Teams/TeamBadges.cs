@@ -21,7 +21,7 @@ static class TeamBadges
 
     public static string PictureOf(string id) => $"badges/{Find(id).Name}";
 
-    /// <summary>Returns the version of the badge that is drawn at twice the size.</summary>
+    /// <summary>Returns the version of the badge for showing it at about twice its size. Its outline is thinner.</summary>
     public static string LargePictureOf(string id) => $"badges/{Find(id).Name}-large";
 
     public static Color ColorOf(string id) => Color.FromHex(Find(id).Color);

@@ -119,7 +119,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     protected override void OnCreated()
     {
         _scroll = this.SideScroll(View.Size.X, ViewHeight);
-        // The gull and the badge extend above the view, so don't clip them.
+        // The gull extends above the view, so don't clip it.
         _scroll.Area.ClipsContent = false;
         // Vertical drags turn the menu's pages, because the rope only scrolls sideways.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
