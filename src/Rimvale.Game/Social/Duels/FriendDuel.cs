@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// <param name="name">The friend's name.</param>
 /// <param name="court">The court on which they play.</param>
 /// <param name="isChallenger">Whether the player sent the challenge. The challenger opens the room.</param>
-/// <param name="end">The time by which both must be ready, in real seconds since the start of this run.</param>
+/// <param name="end">The time by which both must be ready, on the clock of <see cref="Clock.RealNow"/>.</param>
 public sealed class FriendDuel(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger, double end)
 {
     bool _hasBegun;
@@ -47,7 +47,7 @@ public sealed class FriendDuel(string challenge, string friend, string name, Wag
     /// Sets the deadline when the challenger has received the player's acceptance. Only the first call counts, because messages may be
     /// repeated.
     /// </summary>
-    /// <param name="end">The time by which both must be ready, in real seconds since the start of this run.</param>
+    /// <param name="end">The time by which both must be ready, on the clock of <see cref="Clock.RealNow"/>.</param>
     internal void Begin(double end)
     {
         if (!_hasBegun) (_hasBegun, End) = (true, end);

@@ -3,8 +3,8 @@ namespace Rimvale.Game;
 /// <summary>
 /// The sender of messages to friends about challenges and matches. The server stores nothing for absent players, and a broken connection is
 /// noticed only after some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again, in the same
-/// order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id. Only the name
-/// of the match room is sent and repeated by <see cref="FriendMeeting"/>.
+/// order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id. The name of
+/// the match room isn't sent here, but by <see cref="FriendMeeting"/>.
 /// </summary>
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {
