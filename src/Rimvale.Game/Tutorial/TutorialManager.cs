@@ -57,8 +57,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             && game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName is { } scenery)
             lesson.courtSettings!.assetBundleName = scenery;
         var parameters = new GameStartParameters(Session).InitForTutorial(lesson);
-        // Otto loses the first match, so he has fewer trophies in the second.
-        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
+        // Otto loses the first match, and a trophy with it.
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 13 : 14);
         parameters.EnemyPicture = Host.Art["portraits/otto"];
         new MatchPreparation(game).Prepare(new(parameters) { Court = court });
     }
