@@ -21,7 +21,7 @@ public sealed class LineDotter : Component
     /// </summary>
     const float LongestChord = 0.5f;
 
-    /// <summary>The dots vanish this long before the ball reaches them, in game seconds.</summary>
+    /// <summary>The maximum time by which a dot vanishes before the ball reaches it, in game seconds.</summary>
     const float FadeAhead = 0.1f;
 
     /// <summary>The scale to which the dots shrink towards the end of the shown flight.</summary>
@@ -53,7 +53,7 @@ public sealed class LineDotter : Component
     /// <summary>Where the path meets the floor. Updated only while the ball must bounce off the floor first.</summary>
     public Vector2 bounceFromFloorPos { get; private set; }
 
-    /// <summary>The positions of the visible dots, each with the game seconds of flight after which the ball passes it.</summary>
+    /// <summary>The positions of the visible dots, each with the game seconds of flight by which the ball has passed it.</summary>
     public IEnumerable<(Vector2 Place, float Time)> VisibleDots =>
         _dots.Zip(_dotTimes).Where(static it => it.First.Alpha > 0).Select(static it => (it.First.Object.Position, it.Second));
 

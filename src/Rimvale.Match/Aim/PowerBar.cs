@@ -58,7 +58,7 @@ public sealed class PowerBar : Component
     public static PowerBar Build(SceneObject scene)
     {
         var it = scene.Add("PowerBar");
-        // Behind the ball, and in front of everything that stands on the court.
+        // Behind the ball, and in front of most other things on the court.
         it.Depth = -0.8f;
         var ring = it.Add("Ring");
         ring.Depth = -0.01f;

@@ -100,7 +100,7 @@ public sealed class TrajectoryHelper : Component
         var dots = _gameManager.lineDotter;
         if (velocity.X >= 0)
         {
-            // The player can't aim away from the hoop. Hide the previous path, because it no longer applies.
+            // This throw would go away from the hoop. Such a path isn't shown, and the previous one no longer applies.
             dots.HideLineDotter();
             _gameManager.aimGuide.ForgetAim();
             _gameManager.arrowRenderer.IsOn = false;

@@ -22,7 +22,7 @@ public sealed class BallLoading : Component
     public bool loading { get; private set; }
 
     /// <param name="matchSeconds">The time until the ring is full.</param>
-    /// <param name="isSlow">Whether a card delays the ball. The ring then has another colour.</param>
+    /// <param name="isSlow">Whether a card adds seconds to the wait. The ring then has another colour.</param>
     /// <param name="position">The spot of the ball.</param>
     public void StartLoading(float matchSeconds, bool isSlow, Vector2 position)
     {

@@ -4,7 +4,7 @@ public sealed partial class RGBall
 {
     /// <summary>The position and rotation of a ball at one moment of its flight.</summary>
     /// <param name="pos">The position in the world.</param>
-    /// <param name="rot">The angle, from 0 to 360 degrees.</param>
+    /// <param name="rot">The angle in degrees.</param>
     /// <param name="ts">The match seconds since it was thrown.</param>
     public readonly record struct BallSnapShot(Vector2 pos, float rot, float ts);
 
@@ -74,7 +74,7 @@ public sealed partial class RGBall
             return mirrored;
         }
 
-        // Messages and logs contain a path as four lists of numbers, and the final velocities.
+        // Messages between two games contain a path as four lists of numbers, and the final velocities.
 
         public float[] GetXs() => [.. snapShots.Select(static it => it.pos.X)];
 

@@ -12,7 +12,7 @@ public sealed class BallSupply
     /// <summary>The usual time from a throw to the next ball, in match seconds.</summary>
     public float RespawnTime { get; set; }
 
-    /// <summary>The ball that was scheduled last, even after it has been made. Null before the first ball and after Stop.</summary>
+    /// <summary>The ball that was scheduled last, even after it has been made. Null if there was none yet, and after Stop.</summary>
     public ScheduledBall? Scheduled { get; private set; }
 
     ScheduledBall? _previous;

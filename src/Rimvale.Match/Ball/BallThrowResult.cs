@@ -24,7 +24,7 @@ public readonly record struct ScoreChange(int Local, int Enemy)
 /// </summary>
 public sealed record BallThrowResult
 {
-    /// <summary>Whether this is an interim result: the ball has scored points, but is still in play.</summary>
+    /// <summary>Whether this is an interim result: the ball has changed a score, but is still in play.</summary>
     public bool intermediaryResult { get; set; }
 
     public int ballId { get; set; }

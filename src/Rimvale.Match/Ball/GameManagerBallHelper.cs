@@ -200,7 +200,7 @@ public sealed class GameManagerBallHelper : Component
 
     /// <summary>
     /// Returns the zone that cards set for all balls of a side, or null. The opponent's card has priority over the side's own one. If the
-    /// zone has no free spot because of other cards, the middle zone is used instead.
+    /// zone has no free spot because of other cards, returns the middle zone, or null if that has none either.
     /// </summary>
     static int? FindLock(SpawnAreas areas, MatchSide side)
     {

@@ -27,7 +27,7 @@ public sealed class GameManagerScoringHelper : Component
 
     public BallThrowResult? BasketNotScored(RGBall ball) => Conclude(ball, MakeMiss);
 
-    /// <summary>Returns a result for points that a ball scores while it is still in play.</summary>
+    /// <summary>Returns a result for points that a ball gains or loses while it is still in play.</summary>
     public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
     {
         var result = new BallThrowResult
@@ -83,7 +83,7 @@ public sealed class GameManagerScoringHelper : Component
             if (card.cardFx is { CollectsPoints: true } effect)
             {
                 results.uCardId = card.GetUniqueCardId();
-                // Once the match is decided, nothing changes the score.
+                // Points that the card was still collecting when the match was decided don't count.
                 var points = _gsm.DidGameEnd() ? 0 : card.GetResolvedCardScore();
                 if (effect.Side.IsOwn) results.deltaLocalScore = points;
                 else results.deltaEnemyScore = points;

@@ -49,7 +49,7 @@ public sealed partial class RGBall
         return _slamApplied = true;
     }
 
-    /// <summary>Returns a velocity that takes the ball high up in front of the hoop. From there the player can push it in.</summary>
+    /// <summary>Returns a velocity that takes the ball high over the hoop. On the way there, the player can push it in.</summary>
     public Vector2 GetAutoThrowVelocity()
     {
         const float Slowest = 15;

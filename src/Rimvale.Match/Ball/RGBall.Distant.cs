@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
-// A ball that copies an original in another game or in a recording. The copy flies by itself, and is corrected by the states that are
-// received from the original. Only the thrower's game decides how many points the ball scores. If the two flights end differently, the copy
-// then shows the original's ending.
+// A ball that copies an original in another game or in a recording. Unless its whole path was recorded, the copy flies by itself, and is
+// corrected by the states that are received from the original. Only the thrower's game decides how many points the ball scores. If the two
+// flights end differently, the copy then shows the original's ending.
 public sealed partial class RGBall
 {
     /// <summary>

@@ -47,7 +47,7 @@ public sealed partial class RGBall
         }
         ResolvePhysically(_networkResult!.didScore);
         Report(_networkResult.didScore);
-        // Usually a ball flies on after its result, and can score more points. But if its flight time has already run out, remove it now.
+        // Usually a ball flies on after its result, and can still cost points. But if its flight time has already run out, remove it now.
         if (_destroyTimer is null) RemoveFromScene(isAnimated: true);
     }
 }

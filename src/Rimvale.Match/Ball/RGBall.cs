@@ -170,7 +170,7 @@ public sealed partial class RGBall : Component
     }
 
     /// <summary>
-    /// Reports points that the ball scores in addition to those for its outcome. Ignored for copies of remote balls, and after the side's
+    /// Reports points that the ball gains or loses apart from its outcome. Ignored for copies of remote balls, and after the side's
     /// round has ended.
     /// </summary>
     public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)
@@ -195,7 +195,8 @@ public sealed partial class RGBall : Component
     }
 
     /// <summary>
-    /// Ends a thrown ball whose outcome is still open long after the round. It is a miss, unless another game has already sent its result.
+    /// Ends a thrown ball, because the round no longer waits for its outcome. It is a miss, unless another game has already sent its
+    /// result.
     /// </summary>
     public void GiveUp()
     {

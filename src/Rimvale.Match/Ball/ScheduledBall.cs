@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>A ball that will be made at a spot of the court.</summary>
 public sealed class ScheduledBall
 {
-    /// <summary>Whether a card delays the ball, so that its loading ring has another colour.</summary>
+    /// <summary>Whether a card adds seconds to the wait, so that the loading ring has another colour.</summary>
     public bool requiresLoadingAnimation { get; set; }
 
     public required MatchSide Side { get; init; }

@@ -9,7 +9,10 @@ public sealed class WorldSimulation : Component
     /// <summary>The side's balls: the one that waits to be thrown, and the thrown ones until they are removed.</summary>
     public List<RGBall> balls { get; } = new(2);
 
-    /// <summary>The ball that waits to be thrown.</summary>
+    /// <summary>
+    /// The ball that waits to be thrown. For remote and recorded players, it stays here after the throw, until it is removed or the next
+    /// one appears.
+    /// </summary>
     public RGBall? ball { get; private set; }
 
     public required MatchSide Side { get; init; }
@@ -32,7 +35,7 @@ public sealed class WorldSimulation : Component
         if (!balls.Contains(newBall)) balls.Add(newBall);
     }
 
-    /// <summary>Called when the waiting ball was thrown.</summary>
+    /// <summary>Called when the player or the bot has thrown the waiting ball.</summary>
     public void SetMainBallToNull() => ball = null;
 
     public void RemoveBallFromSimulation(RGBall gone)

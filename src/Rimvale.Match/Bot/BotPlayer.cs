@@ -53,7 +53,7 @@ public sealed class BotPlayer : SidePlayer
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
 
-    /// <summary>The bot's settings while it adapts to a player whose usual score isn't known; null for all other players.</summary>
+    /// <summary>The bot's settings while it adapts to a player whose usual score isn't known; otherwise null.</summary>
     BotUserInfo? _habitsToFind;
 
     /// <summary>Whether the bot adapts if a player whose usual score is known plays unusually well or badly.</summary>
@@ -264,7 +264,8 @@ public sealed class BotPlayer : SidePlayer
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             Side.State.activeCards, Side.Other.State.activeCards);
-        // While one of the bot's own cards collects points, the bot doesn't miss on purpose, because a miss loses all of them.
+        // While one of the bot's own cards collects points, a miss loses all of them. So the bot scores as often as an ordinary player, and
+        // doesn't miss in order to keep to its target score.
         if (collector is { IsAttack: false })
             guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
         return _gameManager is not { rules.useTugOfWar: true, hudManager.tugOfWarBar: { } bar } ? guidance

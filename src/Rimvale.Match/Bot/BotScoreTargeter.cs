@@ -41,7 +41,7 @@ public sealed class BotScoreTargeter(Random random)
     /// </summary>
     const float NearerToBest = 0.55f;
 
-    /// <summary>In a tug of war, the bot doesn't pull the player over before this fraction of a round has passed.</summary>
+    /// <summary>In a tug of war, the bot doesn't pull the player over before this fraction of regular time has passed.</summary>
     const float MercifulPart = 2 / 3f;
 
     // The range for the bot's final score, and the score that it aims at.
@@ -189,7 +189,7 @@ public sealed class BotScoreTargeter(Random random)
         : !mayEnd && playersPart >= NearWin ? guidance with { shouldMakeShot = true, mustStraightShot = true }
         : guidance;
 
-    /// <summary>Makes the bot miss while the player is about to lose a tug of war, except in the last part of the round.</summary>
+    /// <summary>Makes the bot miss while the player is about to lose a tug of war, except in the last part of regular time.</summary>
     public ShotGuidance Spare(ShotGuidance guidance, float playersPart, float playTime) =>
         playersPart < NearLoss && playTime < MercifulPart * gameDuration
             ? guidance with { shouldMakeShot = false, mustStraightShot = true }

@@ -150,7 +150,7 @@ public sealed partial class Card : Component
 
     // What happens while the card is active.
 
-    /// <summary>Called in each frame, even while the card is in the hand.</summary>
+    /// <summary>Called in each frame while the card is in the hand or active.</summary>
     public void UpdateWithDelta(float gameSeconds)
     {
         if (!activated)
@@ -281,7 +281,7 @@ public sealed partial class Card : Component
     /// <summary>Ends the card early without marking it as cancelled, for example at the end of a round.</summary>
     public void ForceDispose() => EndSoon();
 
-    /// <summary>Called for each card that has markedToDeactivate set.</summary>
+    /// <summary>Ends a card that has been marked with markedToDeactivate.</summary>
     public void Deactivate()
     {
         gameManager.cardSetup!.CardDeactivated(this);

@@ -9,7 +9,7 @@ public sealed class CardBook(MatchSide own)
     /// <summary>Cards that have ended, but aren't settled yet.</summary>
     readonly List<Card> _ended = [];
 
-    /// <summary>Those of the ended cards that have collected points. The end of a round waits until they are settled.</summary>
+    /// <summary>Those of the ended cards that collect points. The end of a round waits until they are settled.</summary>
     readonly List<Card> _unresolved = [];
 
     public void CardActivated(Card card)

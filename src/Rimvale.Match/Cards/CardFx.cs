@@ -159,7 +159,9 @@ public class CardFx : Component
     /// <param name="x">The middle of the effect's floor space.</param>
     public virtual void StandAt(float x) { }
 
-    /// <summary>Adds the areas where balls may not appear while the card is active. Called whenever effects begin, end or move.</summary>
+    /// <summary>
+    /// Adds the areas where balls may not appear while the card is active. Called when an effect on the same side begins or ends.
+    /// </summary>
     /// <param name="zones">The list to add to.</param>
     public virtual void AddExclusionZones(List<ExclusionZone> zones) { }
 
@@ -285,7 +287,7 @@ public class CardFx : Component
     }
 
     /// <summary>Adds a picture to a part of a hoop, so that it moves with that part. It is removed with the effect.</summary>
-    /// <param name="part">An object with the post's origin: <see cref="BasketPost.BeforeBoard"/>, the hoop group or its visual.</param>
+    /// <param name="part">An object with the post's origin, such as <see cref="BasketPost.OnBoard"/> or the hoop group.</param>
     /// <param name="picture">The picture.</param>
     /// <param name="x">The X on the design sheet, while the hoop is at rest.</param>
     /// <param name="y">The Y on the design sheet, while the hoop is at rest.</param>

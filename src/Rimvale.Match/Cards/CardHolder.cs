@@ -7,7 +7,7 @@ public sealed class CardHolder : Component
     const float FirstEntrance = 1;
     const float BetweenEntrances = 0.5f;
 
-    // In match seconds: how long a card must be ready before it reminds the player, the length of the reminder, and the pause after it.
+    // In match seconds: how long a card must be ready before it reminds the player. The next reminder comes after Nudge and Quiet together.
     const float Patience = 4;
     const float Nudge = 1.25f;
     const float Quiet = 2.25f;
@@ -82,7 +82,7 @@ public sealed class CardHolder : Component
         foreach (var card in cards.Take(number)) card.SetFrozen(true);
     }
 
-    /// <summary>Shows cracks in the ice, because the cards won't be frozen much longer.</summary>
+    /// <summary>Shows cracks in the ice, because a basket has shortened the time for which the cards stay frozen.</summary>
     public void CrackIce()
     {
         foreach (var card in Cards) card.Object.Get<CardLook>().CrackIce();

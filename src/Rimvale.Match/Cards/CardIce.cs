@@ -21,7 +21,7 @@ sealed class CardIce : Component
         Card.gameManager.audioManager.PlayOneShotSFX(Sounds.IceKnock.Next, 0.7f);
     }
 
-    /// <summary>Shows cracks, because the ice won't last much longer.</summary>
+    /// <summary>Shows cracks, because a basket has shortened the time for which the card stays frozen.</summary>
     public void Crack()
     {
         _cracks.IsOn = true;

@@ -22,7 +22,7 @@ public sealed class CardLook : Component
     /// <summary>How long a card takes from the hand to its place under a player's name, in match seconds.</summary>
     public const float WayToWork = Shrink + Rise;
 
-    /// <summary>The size of a card with its frame, in points.</summary>
+    /// <summary>The size of the area in which a card can be pressed, in points. It includes half of the frame.</summary>
     public static readonly Vector2 Size = new(CardFace.Width + 16, CardFace.Height + 16);
 
     /// <summary>How much higher a card is placed when it is ready, in points.</summary>
@@ -131,7 +131,7 @@ public sealed class CardLook : Component
         Play(Sounds.CardUp, 0.25f);
     }
 
-    /// <summary>Shows cracks in the ice, because the card won't be frozen much longer.</summary>
+    /// <summary>Shows cracks in the ice, because a basket has shortened the time for which the card stays frozen.</summary>
     public void CrackIce() => _ice?.Crack();
 
     /// <summary>Updates the points that the card has collected. Called when the animation of new points has reached the card.</summary>

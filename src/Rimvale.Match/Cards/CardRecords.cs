@@ -17,7 +17,7 @@ public sealed record CardContextData
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public float time { get; set; }
 
-    /// <summary>The attack cards that this card counters.</summary>
+    /// <summary>The attacks that this card can counter, the newest first.</summary>
     public List<MultiplayerCardData>? attackCounteredCardData { get; set; }
 
     public static CardContextData NewCardContextData() => new();

@@ -8,7 +8,7 @@ sealed class LastFlight : Component
 {
     const float Step = 0.35f;
 
-    /// <summary>The maximum number of points. It is more than the path of any ball needs.</summary>
+    /// <summary>The maximum number of points, which is more than ordinary throws need. The rest of a longer path isn't shown.</summary>
     const int Room = 128;
 
     readonly Line _line = new() { Width = 9 * DesignSheet.UnitsPerPoint, Color = Color.White, Alpha = 0.6f, Points = new(Room) };

@@ -29,8 +29,8 @@ public abstract class ObstacleFx : CardFx
     }
 
     /// <summary>
-    /// Adds areas without balls behind an obstacle that stands on the floor, because no throw from there would get over it. The lower a
-    /// ball waits, the more distance it needs.
+    /// Adds areas without balls behind an obstacle that stands on the floor, because throws from there would have to rise above
+    /// <see cref="HighestThrow"/> to get over it. The lower a ball waits, the more distance it needs.
     /// </summary>
     /// <param name="zones">The list to add to.</param>
     /// <param name="corner">The highest point of the obstacle on the side that the balls come from.</param>

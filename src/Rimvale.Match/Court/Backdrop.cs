@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The scenery behind a court, with its crowd. While the player aims, everything in it stands still.</summary>
+/// <summary>The scenery behind a court, with its crowd. While the player aims, it stands still, except for reactions to shots.</summary>
 public sealed class Backdrop : Scenery
 {
     GameManager? _gameManager;

@@ -102,7 +102,7 @@ public sealed class BasketPost : Component
 
     public float currentTiltAngle { get; private set; }
 
-    /// <summary>The scale that the hoop has, or is being animated to.</summary>
+    /// <summary>The scale to which the hoop was last animated. It is 1 before that, even if the court's hoop has another scale.</summary>
     public float currentHoopScale { get; private set; } = 1;
 
     /// <summary>The scale of the hoop on this court, without cards.</summary>

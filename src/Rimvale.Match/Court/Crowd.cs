@@ -56,7 +56,7 @@ public sealed class Crowd : Component
         IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
     });
 
-    /// <summary>Makes everybody jump a little, because something heavy has landed.</summary>
+    /// <summary>Makes everybody jump a little, because something has shaken the ground.</summary>
     /// <param name="strength">The height of the jump, compared with a jump for joy.</param>
     public void Jolt(float strength)
     {
@@ -127,8 +127,8 @@ public sealed class Crowd : Component
     }
 
     /// <summary>
-    /// Makes most fans of the side that scored jump, or all of them after a clean shot or when a streak reaches its next stage. From the
-    /// second stage of the player's streak on, they jump in a wave.
+    /// Makes most fans of the side that scored jump, or all of them after a clean shot or when a streak reaches its next stage. When the
+    /// player's streak reaches the second stage or a later one, they jump in a wave.
     /// </summary>
     void Cheer(ShotStory shot)
     {

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The pale look of the opponent's side. The whole side is first rendered to a texture, and only that is transparent. So its objects don't
-/// shine through each other.
+/// The pale look of the opponent's side. The whole side is first rendered to a texture, which is then drawn half transparent. So its
+/// objects don't shine through each other.
 /// </summary>
 public sealed class Ghosts : Component
 {

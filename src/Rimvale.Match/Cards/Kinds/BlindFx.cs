@@ -9,7 +9,7 @@ public sealed class BlindFx : CardFx
     /// <summary>How long a breath of the cloud takes, in game seconds.</summary>
     const float Breath = 3.2f;
 
-    /// <summary>How close a ball must pass to burst the bubble at the cloud's nose, in world units. For a cloud with scale 1.</summary>
+    /// <summary>How near the cloud's middle a ball must pass to burst the bubble, in world units. For a cloud with scale 1.</summary>
     const float Near = 1.1f;
 
     SceneObject _cloud = null!;

@@ -23,7 +23,7 @@ public sealed class BrickFx : ObstacleFx
 
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
-        // Keep the space above the wall free of waiting balls, too: from there, every throw would go in.
+        // Keep waiting balls out of the wall, and out of the space above it.
         const float Margin = HalfWidth + 1.2f * RGBall.Radius;
         var foot = _wall.Position;
         zones.Add(new(foot - new Vector2(Margin, 0), foot + new Vector2(Margin, 20)));

@@ -49,7 +49,7 @@ public sealed class RainbowFx : CardFx
         const float BandWidth = 10.1f * DesignSheet.UnitsPerPoint;
         const float Step = 0.12f;
 
-        /// <summary>The maximum number of points. It is more than the path of any ball needs.</summary>
+        /// <summary>The maximum number of points, which is more than ordinary throws need. A rainbow ends there.</summary>
         const int Room = 256;
 
         static readonly Color[] Colors =

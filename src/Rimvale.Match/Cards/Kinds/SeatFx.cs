@@ -11,7 +11,7 @@ public abstract class SeatFx : CardFx
 
     public sealed override int? BallZone => (int)Value is >= 1 and <= 3 and var zone ? zone : null;
 
-    /// <summary>Everything above the legs, with the ball in its middle.</summary>
+    /// <summary>The seat and its legs. Its position is the ball's spot.</summary>
     protected SceneObject Seat { get; private set; } = null!;
 
     /// <summary>The sound of the rising seat.</summary>

@@ -94,7 +94,7 @@ public sealed class SlamDunkFx : CardFx
         Play(EffectSounds.Whoosh);
     }
 
-    /// <summary>The wings of one ball. They flap as long as the ball can be swiped.</summary>
+    /// <summary>The wings of one ball. They flap until the ball has been swiped or its flight is decided.</summary>
     sealed class Wings : Component
     {
         readonly SceneObject[] _wings = new SceneObject[2];

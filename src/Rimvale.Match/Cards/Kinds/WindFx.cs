@@ -11,7 +11,7 @@ public sealed class WindFx : CardFx
     static readonly Gradient Passing = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.85f, Color.White),
         (1, Color.White.WithAlpha(0)));
 
-    // Where each gust begins on the design sheet, and its scale.
+    // Where each gust passes on the design sheet, and its scale.
     static readonly (float X, float Y, float Size)[] Places =
         [(420, 270, 0.8f), (640, 470, 1.1f), (980, 610, 1), (1180, 300, 1), (560, 680, 0.9f), (1500, 480, 1.1f)];
 
