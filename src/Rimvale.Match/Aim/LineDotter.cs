@@ -21,7 +21,7 @@ public sealed class LineDotter : Component
     /// </summary>
     const float LongestChord = 0.5f;
 
-    /// <summary>The maximum time by which a dot vanishes before the ball reaches it, in game seconds.</summary>
+    /// <summary>Dots vanish at most this long before the ball reaches them, in game seconds.</summary>
     const float FadeAhead = 0.1f;
 
     /// <summary>The scale to which the dots shrink towards the end of the shown flight.</summary>

@@ -132,7 +132,7 @@ public sealed class GameManagerBallHelper : Component
     /// <param name="zone">The zone: 1, 2 or 3.</param>
     /// <param name="side">The side that gets the ball.</param>
     /// <param name="spot">The position in the world.</param>
-    /// <param name="ballId">The id that another game gave the ball, or -1 for a new one.</param>
+    /// <param name="ballId">The ball's id in another game or in a recording, or -1 for a new one.</param>
     public RGBall ActualAddBall(int zone, MatchSide side, Vector2 spot, int ballId = -1)
     {
         if (side.Court.ball is { isThrown: false } waiting) waiting.RemoveFromScene(isAnimated: false);

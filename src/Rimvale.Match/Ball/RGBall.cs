@@ -104,7 +104,7 @@ public sealed partial class RGBall : Component
 
     public bool didStartDragging { get; private set; }
 
-    /// <summary>Prepares the ball for the match, and gives it an id unless it has one from another game.</summary>
+    /// <summary>Prepares the ball for the match, and gives it an id unless it already has one.</summary>
     public void Init(bool networkControlled, GameManagerBallHelper ballHelper)
     {
         (isNetworkControlled, _ballHelper, _gsm) = (networkControlled, ballHelper, gameManager.gsm);

@@ -18,7 +18,10 @@ public sealed partial class Card
     /// <summary>The whole time that the card must wait, in match seconds, or 0 if cards unlock by score.</summary>
     public float cooldownDuration { get; private set; }
 
-    /// <summary>Whether a card of the opponent has frozen this one. It can't be played then, and doesn't get closer to unlocking.</summary>
+    /// <summary>
+    /// Whether a card of the opponent has frozen this one. It can't be played then, and neither time nor new points bring it closer to
+    /// unlocking.
+    /// </summary>
     public bool isFrozen { get; private set; }
 
     /// <summary>Whether a tutorial keeps the card from being played.</summary>

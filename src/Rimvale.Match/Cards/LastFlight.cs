@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The path of the player's last ball, which stays visible until the next one is thrown. If a card diverts balls from the path that the
-/// aim shows, the last flight tells the player how much to correct.
+/// The path of the player's last ball, which stays visible until the next one is thrown or the card ends. If a card diverts balls from the
+/// path that the aim shows, the last flight tells the player how much to correct.
 /// </summary>
 sealed class LastFlight : Component
 {

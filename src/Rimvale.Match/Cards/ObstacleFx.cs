@@ -7,8 +7,8 @@ public abstract class ObstacleFx : CardFx
     const float SlowestHit = 2;
 
     /// <summary>
-    /// Balls appear only where a throw over the obstacle needn't rise above this Y in the world. Players can throw higher, but at this
-    /// height the ball is already out of view for a moment.
+    /// Behind an obstacle that stands on the floor, balls appear only where a throw over it needn't rise above this Y in the world. Players
+    /// can throw higher, but at this height the ball is already out of view for a moment.
     /// </summary>
     const float HighestThrow = 8.5f;
 

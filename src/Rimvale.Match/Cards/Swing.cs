@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A value that swings when it is pushed, and comes to rest again. Used for a hat, a handbag or a tower of blocks.</summary>
+/// <summary>A value that swings when it is pushed, and comes to rest again, such as the angle of a hat or a handbag.</summary>
 /// <param name="stiffness">The higher, the faster the value swings.</param>
 /// <param name="damping">The higher, the sooner the value comes to rest.</param>
 public sealed class Swing(float stiffness, float damping)
