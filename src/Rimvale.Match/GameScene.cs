@@ -46,7 +46,10 @@ public static class GameScene
         foreach (var load in loads) yield return Wait.For(load);
     }
 
-    /// <summary>Builds the scene. The order matters: parts that advance the match come before parts that show its state.</summary>
+    /// <summary>
+    /// Builds the scene. The order matters, because components are updated in the order in which they are added: physics and touches come
+    /// before the <see cref="GameManager"/>.
+    /// </summary>
     static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
         Curtain.Build(scene, isFirst);

@@ -5,7 +5,9 @@ public static class RimvaleGameConstants
 {
     public const float tieDuration = 15;
 
+    /// <summary>In world units per game second squared.</summary>
     public const float gravity = 15;
+
     public const float baseVelocityMult = 0.03f;
     public const float baseBasketCircleHeight = 1.75f;
     public const float ballBounciness = 0;

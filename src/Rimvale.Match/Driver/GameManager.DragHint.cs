@@ -1,6 +1,7 @@
 namespace Rimvale.Match;
 
-// The hint that shows new players how to throw: until the player has scored, a hand shows the drag with which the waiting ball goes in.
+// The hint that shows how to throw: a hand shows the drag with which the waiting ball goes in. It appears in lessons, for new players and
+// after several misses in a row. In matches, it disappears when the player has scored.
 public sealed partial class GameManager
 {
     const float HoopAimHeight = 0.1f;

@@ -82,7 +82,7 @@ public sealed partial class GameManager
 
     public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {
-        // No player has this many balls on the court. Without the limit, a tampered game could freeze the opponent's game by sending more.
+        // No player has this many balls on the court. Without the limit, a tampered opponent's game could freeze this one by sending more.
         const int MostBalls = 50;
         if (side.Court.balls.Count >= MostBalls) return;
         ballHelper.ActualAddBall(zone, side, position, ballId);

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The driver of a match. It reads the start parameters, creates the court, both sides and the opponent, and updates everything in a fixed
+/// The driver of a match. It reads the start parameters, creates the court and the players of both sides, and updates the match in a fixed
 /// order in each frame.
 /// </summary>
 public sealed partial class GameManager : Component
@@ -76,7 +76,7 @@ public sealed partial class GameManager : Component
     public GameManagerCardHelper? cardSetup { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
 
-    /// <summary>The driver of a challenge or special event, if this is one.</summary>
+    /// <summary>The driver of a challenge or of an event that is played alone. Null in other matches.</summary>
     public SpecialEventGameDriver? SpecialEventDriver { get; private set; }
 
     /// <summary>The record of this match; null in a replay.</summary>
@@ -335,7 +335,7 @@ public sealed partial class GameManager : Component
     {
         List<MultiplayerCardData> cards = [];
         if (gameStartParameters.GetOverrideLocalCardIds() is { } forced) AddCards(cards, forced);
-        // In challenges and special events, the player's own cards aren't used.
+        // In challenges and events that are played alone, the player's own cards aren't used.
         else if (gameStartParameters.singlePlayerRules is null)
             foreach (var card in metaGameAdapter.GetLocalPlayerSelectedCardModels())
                 cards.Add(metaGameAdapter.GetCardDataForLocalPlayerCard(card.CardID, uniqueCardId: cards.Count + 1));

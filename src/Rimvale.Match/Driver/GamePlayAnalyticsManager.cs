@@ -3,8 +3,8 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Match;
 
 /// <summary>
-/// The analytics of a match. It sends events when the match begins and ends, and in scripted matches for each of the player's throws.
-/// Replays send nothing.
+/// The analytics of a match. It sends events when the match begins and ends, and in scripted matches also for each of the player's throws
+/// and when the player leaves the game. Replays send nothing.
 /// </summary>
 public sealed class GamePlayAnalyticsManager : Component
 {

@@ -1,9 +1,9 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Debugging keys for events that otherwise depend on luck. F3 shows where balls appear: the more opaque a box, the higher the chance. F4
-/// simulates a clean shot by the player, and F5 a miss of a different kind each time; F6 and F7 do the same for the opponent. These shots
-/// score no points.
+/// Debugging keys for events that otherwise depend on luck. F3 shows where balls appear: the more opaque a box, the higher its chance among
+/// the boxes of its zone. F4 simulates a clean shot by the player, and F5 a miss of a different kind each time; F6 and F7 do the same for
+/// the opponent. These shots score no points.
 /// </summary>
 public sealed class GamePlayDebugger : Component
 {

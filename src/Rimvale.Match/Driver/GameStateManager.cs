@@ -93,7 +93,9 @@ public sealed class GameStateManager : Component
     /// <summary>Returns the match seconds played in this round.</summary>
     public float GetPlayTime() => gs.playTime;
 
-    /// <summary>Returns the match seconds left in this round. The number is negative while the round is being ended.</summary>
+    /// <summary>
+    /// Returns the match seconds left in this round. The number is negative after the time is up, and in matches without a clock.
+    /// </summary>
     public float GetTimeLeft() => gs.GetTimeLeft();
 
     /// <summary>Returns the play time plus 1000 for each tie round, so that times from all rounds can be compared.</summary>
@@ -143,7 +145,7 @@ public sealed class GameStateManager : Component
             if (isClockDown) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
             if (isClockDown || HasReachedGoal()) EndRound();
         }
-        // Challenges, special events and some lessons are ended by their own drivers.
+        // Challenges, events that are played alone and some lessons are ended by their own drivers.
         if (Phase == MatchPhase.LastBalls && !_isLeftToScript && _gameManager.gameStartParameters.isRegularGame) FinishRound(matchSeconds);
     }
 
@@ -213,6 +215,7 @@ public sealed class GameStateManager : Component
     {
         if (usePlayerScoreInsteadOfTimerToWin)
         {
+            // In a lesson, only the round ends. The script decides what follows.
             EndRound();
             return;
         }

@@ -26,7 +26,7 @@ sealed class LastBalls(GameManager match)
 
     public void Begin() => _matchSeconds = 0;
 
-    /// <summary>Called in each frame until everything has landed.</summary>
+    /// <summary>Called in each frame after the time is up, until the round's result is decided.</summary>
     /// <returns>Whether both sides have ended and all their points are counted.</returns>
     public bool Land(float matchSeconds)
     {
@@ -40,7 +40,8 @@ sealed class LastBalls(GameManager match)
         }
         if (other.HasEndedThrowing && opponent.ReportsOwnResults)
         {
-            // The opponent's game has reported everything about this round. Balls and cards that it didn't mention score nothing.
+            // The opponent's game has reported everything about this round, or took too long. Balls and cards without a result score
+            // nothing.
             EndUntoldBalls(match.Opponent);
             match.CardBook.SettleAllWithoutPoints();
         }
@@ -49,7 +50,7 @@ sealed class LastBalls(GameManager match)
         if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 })
             return match.CardBook.AreAllCardsResolved();
         if (!opponent.ReportsOwnResults && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
-        // The points that the player's cards have collected belong to the round, so wait for them, too.
+        // The points that cards have collected belong to the round. So wait, too, for the cards whose points this game calculates.
         if (!own.HasEndedThrowing && own.numBallsInTheAir <= 0 && match.CardBook.AreOwnCardsSettled())
         {
             own.HasEndedThrowing = true;
@@ -71,7 +72,7 @@ sealed class LastBalls(GameManager match)
         if (!ball.HasResult) ball.EndWithoutResult();
     });
 
-    /// <summary>Calls an action for each thrown ball that has no result yet. The action can remove balls from the list.</summary>
+    /// <summary>Calls an action for each thrown ball that hasn't ended yet. The action can remove balls from the list.</summary>
     static void ForEachOpen(MatchSide side, Action<RGBall> end)
     {
         var balls = side.Court.balls;

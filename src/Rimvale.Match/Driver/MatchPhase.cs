@@ -6,7 +6,7 @@ public enum MatchPhase
     /// <summary>Play hasn't begun.</summary>
     Countdown,
 
-    /// <summary>The clock of a round runs down.</summary>
+    /// <summary>A round is being played.</summary>
     Running,
 
     /// <summary>The time is up. Balls in the air and points that cards have collected still count.</summary>

@@ -14,7 +14,7 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters parame
     /// </summary>
     public bool skillUnlockForCards => useTugOfWar && values.isSkillUnlockCardsMode;
 
-    /// <summary>Whether cards are played automatically soon after they unlock.</summary>
+    /// <summary>Whether the player's cards are played automatically soon after they unlock, if cards unlock at a score.</summary>
     public bool autoplayCards { get; } = values.isAutoPlayCards;
 
     /// <summary>The number of displayed points for each scored point. Cards also unlock by displayed points.</summary>

@@ -47,8 +47,8 @@ public sealed class MatchSide
     public ScorePlate Plate { get; set; } = null!;
 
     /// <summary>
-    /// Reports everything that is done on this side to the match log and to the opponent's game. Null if the side only repeats what was
-    /// done in another game or in a recorded match.
+    /// Reports everything that is done on this side to the match log and, if the opponent is another player, to their game. Null if the
+    /// side only repeats what was done in another game or in a recorded match.
     /// </summary>
     public GameMessageSender? Sender { get; set; }
 

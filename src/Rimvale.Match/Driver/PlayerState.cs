@@ -21,8 +21,8 @@ public sealed class PlayerState
     public int numBallsInTheAir { get; set; }
 
     /// <summary>
-    /// Whether the side has finished this round: its balls and cards score no more points. A remote opponent can have finished before the
-    /// time is up here.
+    /// Whether the side has finished this round: its balls score no more points. A remote opponent can have finished before the time is up
+    /// here.
     /// </summary>
     public bool HasEndedThrowing { get; set; }
 

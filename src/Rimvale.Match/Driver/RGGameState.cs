@@ -14,7 +14,7 @@ public sealed class RGGameState
 
     public float GetTotalGameDuration() => totalFinishedGameDuration + playTime;
 
-    /// <summary>Returns the time left in the round. It is negative while the round is being ended.</summary>
+    /// <summary>Returns the time left in the round. It is negative after the time is up, and in matches without a clock.</summary>
     public float GetTimeLeft() => gameDuration - playTime;
 
     public void ResetStateForTieRound(float duration)

@@ -65,7 +65,7 @@ public abstract class SidePlayer : Component
     /// <param name="tieRound">The number of the tie round, from 1.</param>
     public virtual void OtherSideIsReadyForTieRound(GameManager match, int tieRound) => match.ReadyToBeginTieMessageReceived(tieRound);
 
-    /// <summary>Called when the other side leaves before the match has ended.</summary>
+    /// <summary>Called when the other side's player closes the game during the match.</summary>
     public virtual void OtherSideLeaves() { }
 
     public virtual void MatchDidEnd(bool hasPlayerWon) { }

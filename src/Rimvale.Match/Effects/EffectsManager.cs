@@ -78,7 +78,7 @@ public sealed class EffectsManager : Component
         _words.Clear();
     }
 
-    /// <summary>Lets the points of a resolved ball fly to the score that they count for, or to the card that collects them.</summary>
+    /// <summary>Lets the points of a ball fly to the score that they count for, or to the card that collects them.</summary>
     public void PlayAnimationsForResult(BallThrowResult result, RGBall ball)
     {
         var change = result.Counted;

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The HUD, laid out for the kind of match. It contains no rules: it updates the cards, and changes the displayed scores when the
-/// animations of the points have ended.
+/// The HUD, laid out for the kind of match. It contains no rules: it updates the cards, and adds points to the displayed scores when their
+/// animations have ended.
 /// </summary>
 public sealed class HUDManager : Component
 {
@@ -23,7 +23,7 @@ public sealed class HUDManager : Component
 
     public required MatchSide Own { get; init; }
 
-    /// <summary>The HUD that replaces this one in challenges and special events, or null.</summary>
+    /// <summary>The HUD that replaces this one in challenges and events that are played alone. Null in other matches.</summary>
     public SoloHud? SoloHud { get; private set; }
 
     // The player's side is on the right.

@@ -15,8 +15,8 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
-    // Points don't fly straight to the score. They first rise to a free height between the scores and the words for the shot. Lane is this
-    // height on the design sheet (RopeLane in a tug of war), and WayToLane the fraction of the flight until the points reach it.
+    // Points don't fly straight to the score. They first rise to a height just below the clock. Lane is this height on the design sheet
+    // (RopeLane, along the rope, in a tug of war), and WayToLane the fraction of the flight until the points reach it.
     const float Lane = 178;
     const float RopeLane = 195;
     const float WayToLane = 0.4f;
@@ -71,7 +71,7 @@ public sealed class ScoreAnimation : Component
         Card? collector = null, Vector2? from = null)
     {
         (_scoreSteps, _side, _change, _collector) = (someScoreSteps, side, change, collector);
-        // Don't announce a winner before the last points are counted, not even on slow machines.
+        // Don't announce a winner before the last points are counted.
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
         Show(firstScore, from);
     }

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The displayed score of one side. It changes only when the animation of the new points has ended.</summary>
+/// <summary>The displayed score of one side. New points are added when their animation has ended.</summary>
 public sealed class ScoreDisplay : Component
 {
     const float CrownScale = 0.64f;

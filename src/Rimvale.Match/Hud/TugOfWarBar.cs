@@ -45,7 +45,9 @@ public sealed class TugOfWarBar : Component
     /// <summary>Shows both sides' points on the plates of this bar, not on those of the scoreboard.</summary>
     public void UsePlates(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
 
-    /// <summary>The player's share of the rope once the bar has stopped moving, from 0 to 1.</summary>
+    /// <summary>
+    /// The player's share of the rope once the bar has stopped moving. It is above 1 or below 0 if a lead is larger than the win requires.
+    /// </summary>
     public float targetRatio { get; private set; } = 0.5f;
 
     /// <summary>The world position to which points fly.</summary>

@@ -75,7 +75,7 @@ public sealed class GameManagerInputHelper : SidePlayer
         EndGesture();
     }
 
-    /// <summary>Ends the aim because its ball is removed. If the finger stays on the screen, it drags the next ball.</summary>
+    /// <summary>Ends the aim, for example because its ball is removed. If the finger stays on the screen, it drags the next ball.</summary>
     public void ReleaseBall()
     {
         (_pulledBall, _isDragging) = (null, false);

@@ -20,7 +20,7 @@ public sealed class RGTouchInput : Component
     public Signal<Action<TouchGesture>> OnTouchEnd { get; } = new();
     public Signal<Action<TouchGesture>> OnTouchCancel { get; } = new();
 
-    /// <summary>Returns the number of fingers on the screen, including those that are being lifted in this frame.</summary>
+    /// <summary>Returns the number of current touches. While <see cref="OnTouchEnd"/> is raised, the ending touch still counts.</summary>
     public int CurrentNumTouches() => _touchGestures.Count;
 
     /// <summary>Cancels all gestures, as if another program had interrupted them.</summary>

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The sender that reports everything that one side does to the match log and to the opponent's game.</summary>
+/// <summary>
+/// The sender that reports everything that one side does to the match log and, if the opponent is another player, to their game.
+/// </summary>
 public abstract class GameMessageSender
 {
     public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId);

@@ -103,8 +103,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override bool TryConfirmResult(int score, int othersScore)
     {
-        // A tie needs no agreement, because both games begin the next round together. The tie is certain: all results of this round have
-        // arrived.
+        // A tie needs no agreement, because both games begin the next round together. But if the opponent's game claims a win, dispute it.
         if (score == othersScore && connection.Claim is null) return !TryEndIdleMatch(score);
         if (!_hasFinished && score == othersScore) connection.DisputeEnd();
         else if (!_hasFinished) connection.Finish(othersScore, score);
@@ -156,7 +155,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         _heardAt = Clock.RealNow;
         if (!_points.TryAccept(message, connection.enemyCards, Clock.RealNow - _loadedAt))
         {
-            // If the opponent's game claims a win with these points, this game won't confirm it.
+            // These points aren't counted here, so this game won't confirm a win that depends on them.
             Log.Warning($"The opponent's game reported points that are impossible to score: {message}");
             return;
         }
@@ -178,8 +177,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     /// <summary>
     /// Handles the opponent's claim that the match has ended. Usually the match soon ends here as well, and <see cref="TryConfirmResult"/>
-    /// responds. If the match still goes on here after <see cref="LongestEnd"/>, this method disputes the claim: the opponent's game must
-    /// have been tampered with.
+    /// responds. If the player's own round still goes on after <see cref="LongestEnd"/>, this method disputes the claim: the opponent's
+    /// game may have been tampered with.
     /// </summary>
     void AnswerClaim()
     {
@@ -187,8 +186,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         if (Clock.RealNow - _claimedAt <= LongestEnd) return;
         if (State.Phase == MatchPhase.LastBalls && Side.Other.State.HasEndedThrowing)
         {
-            // The claim is the last message that the opponent's game sends. The message that their throws have ended may have been lost
-            // with the connection, so go on without it, and don't wait for balls that are still in the air.
+            // The claim means that the round has ended in the opponent's game. The message about that may have been lost with the
+            // connection, so go on without it, and don't wait for balls that are still in the air.
             State.EnemyThrowingEnded();
             LastBalls.GiveUpBalls(Side);
             match.CardBook.GiveUpWaiting();
@@ -199,8 +198,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     }
 
     /// <summary>
-    /// Ends a match in which nobody has thrown for several tie rounds. Returns true while waiting for the opponent's game to agree. If the
-    /// opponent's game doesn't agree in time, the opponent is still playing, and the match goes on.
+    /// Ends a match in which nobody has thrown for several tie rounds. Returns true while waiting for the opponent's game to agree. If it
+    /// doesn't agree in time, the match goes on.
     /// </summary>
     bool TryEndIdleMatch(int score)
     {
@@ -224,7 +223,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         else if (State.Phase == MatchPhase.TieBreak) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
     }
 
-    /// <summary>Ends the match with the result that both games have received.</summary>
+    /// <summary>Ends the match with its final result.</summary>
     void Conclude(LiveResult result)
     {
         if (_decidedAt == 0) _decidedAt = Clock.RealNow;
@@ -242,14 +241,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     }
 
     /// <summary>
-    /// Whether the scores in the result are close to the scores in this game. If not, a player has given up early or reported false points,
+    /// Whether the scores in the result are close to the scores in this game. If not, the opponent's game may have reported false points,
     /// and the match ends as if the loser had left.
     /// </summary>
     bool IsSeen(LiveResult result) =>
         Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints
         && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
 
-    /// <summary>Cancels the match without a winner. The match stays frozen on the screen until the player has read the reason.</summary>
+    /// <summary>Cancels the match without a winner. The match stays frozen until its scene closes.</summary>
     void CancelMatch()
     {
         IsOn = false;
@@ -271,7 +270,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
             if (absence == Absence.Opponent) _silences += Absence == absence ? Clock.RealDelta : LongestSilence;
             if (absence == Absence.Opponent && _silences > LongestSilences) absence = Absence.None;
         }
-        // An opponent who claims the end of the match has sent everything. This game can check the claim without them.
+        // Don't wait for an opponent who claims the end of the match: this game can check the claim without them.
         if (absence == Absence.Opponent && connection.Claim is not null) absence = Absence.None;
         SetAbsence(absence);
     }

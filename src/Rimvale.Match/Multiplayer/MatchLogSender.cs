@@ -66,7 +66,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
     void Record(MultiPlayerMessage message) => Record(message, Now);
 
     /// <param name="message">The message.</param>
-    /// <param name="time">The match time at which it takes effect in both games.</param>
+    /// <param name="time">The match time at which it takes effect in the opponent's game.</param>
     /// <param name="delay">The match seconds until it takes effect here.</param>
     void Record(MultiPlayerMessage message, float time, float delay = 0)
     {

@@ -14,7 +14,7 @@ public enum MultiPlayerMessageType
 
 /// <summary>
 /// A message about what one side of a match does, for the opponent's game and the match log. Positions are from the view of the sender, who
-/// plays on the right. The properties have the order of the JSON, in which an optional value is a list with one item or none.
+/// plays on the right. The properties have the order of the JSON, in which most optional values are lists with one item or none.
 /// </summary>
 public sealed record MultiPlayerMessage
 {
@@ -32,7 +32,7 @@ public sealed record MultiPlayerMessage
     /// <summary>The sender's tie round.</summary>
     public int cTRN { get; set; }
 
-    // The sender: id, name, league, server, trophies, level and colour.
+    // The sender: id, name, league, id on the server, trophies, level, and further data such as the colour.
     public string? uID { get; set; }
     public string? uN { get; set; }
     public string? uLg { get; set; }
@@ -65,7 +65,7 @@ public sealed record MultiPlayerMessage
     public List<MultiplayerBallData>? mBDL { get; set; }
     public List<MultiplayerCardData>? cData { get; set; }
 
-    // A ball: its id on the network and in the match, its position, velocity and spin, and the impulse that pushed it.
+    // A ball: its id on the network (not used), its id in the match, its position, velocity and spin, and the impulse that pushed it.
     public int pVID { get; set; }
     public int gBID { get; set; }
     public Vector2 bP { get; set; }
@@ -76,7 +76,7 @@ public sealed record MultiPlayerMessage
     public List<BallThrowResult>? bRL { get; set; }
     public List<CardResults>? cRL { get; set; }
 
-    /// <summary>Whether the opponent sent the message.</summary>
+    /// <summary>Whether the opponent sent the message. Not used.</summary>
     [JsonIgnore]
     public bool isEnemyMessage { get; set; }
 
@@ -84,7 +84,7 @@ public sealed record MultiPlayerMessage
     [JsonIgnore]
     public RGBall.BallPath? ballPath { get; set; }
 
-    /// <summary>Whether the sender's game is in the background.</summary>
+    /// <summary>Whether the sender's game is in the background. Not used, because the server reports that.</summary>
     public bool isInBackGround { get; set; }
 
     /// <summary>The number of the message, from 1. Ticks of the clock have none.</summary>
@@ -126,7 +126,7 @@ public sealed record AdditionalUserInfo
     public byte g { get; set; }
     public byte b { get; set; }
 
-    /// <summary>The file name of the player's portrait.</summary>
+    /// <summary>The name by which the opponent's game can find the player's portrait.</summary>
     public string? face { get; set; }
 
     // The trophies that the player gets for winning this match, and those that a loss costs.

@@ -3,7 +3,10 @@ namespace Rimvale.Match;
 /// <summary>Which of the two players is away.</summary>
 public enum Absence { None, Opponent, Player }
 
-/// <summary>How a match between two players has ended. Both games receive the same result.</summary>
+/// <summary>
+/// How a match between two players has ended. Both games receive the same result, except that a game that can't get back into the match in
+/// time gets Void.
+/// </summary>
 public enum LiveEnd { Played, OpponentLeft, PlayerLeft, Void }
 
 /// <param name="Score">The player's points, if the match was played to its end.</param>
@@ -12,7 +15,7 @@ public readonly record struct LiveResult(LiveEnd End, int Score = 0, int Opponen
 
 /// <summary>
 /// The connection to another player's game, which runs the same match. Messages arrive exactly once and in order, even if the connection is
-/// interrupted. They are queued until <see cref="TakeMessage"/> returns them. Ball states may get lost.
+/// interrupted. They are queued until <see cref="TakeMessage"/> returns them. Only clock ticks and ball states may get lost.
 /// </summary>
 public abstract class MultiplayerMatch
 {

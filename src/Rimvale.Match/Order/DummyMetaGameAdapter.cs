@@ -5,7 +5,7 @@ namespace Rimvale.Match;
 /// </summary>
 /// <param name="parameters">The match to play, or null for the default one.</param>
 /// <param name="configuration">Returns the configuration, if there is one, for cards and balls that aren't defined here.</param>
-/// <param name="scores">The player's recent scores. Without them, the opponent plays as against a newcomer.</param>
+/// <param name="scores">The player's recent scores. If null, the opponent plays as against a weak player.</param>
 /// <param name="analytics">The receiver of the match's analytics, or null.</param>
 public class DummyMetaGameAdapter(
     GameStartParameters? parameters = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null,

@@ -189,7 +189,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
             ? tutorial.shouldInitiallyHideEnemyBasket || tutorial.singlePlayerGame
             : singlePlayerRules is not null;
 
-    /// <summary>Returns whether balls appear where the rules put them, even if something is in the way.</summary>
+    /// <summary>Returns whether the next ball keeps its spot even if a card then puts something in its way.</summary>
     public bool ShouldUseStrictBallPositioning() => singlePlayerRules is { mode: 0 };
 
     /// <summary>Returns the score that the tutorial sets as the bot's target, or -1.</summary>
@@ -269,7 +269,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
             : CourtSettings.CreateDefaultSettings(court, model, source.Configuration.RGMasterValues);
 }
 
-/// <summary>Additional data about a match for analytics.</summary>
+/// <summary>Additional data about a match, for analytics and for requests to the server.</summary>
 public sealed class GameStartExtraData
 {
     /// <summary>The match's id. It is the same for both players in a room.</summary>

@@ -44,21 +44,21 @@ public abstract class MetaGameAdapter
     /// <param name="isReplay">Whether this is the replay of a recorded match.</param>
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
 
-    /// <summary>Called when a throw has scored in a challenge or special event.</summary>
+    /// <summary>Called when a throw has scored in a challenge or in an event that is played alone.</summary>
     /// <param name="steps">The number of finished steps.</param>
     /// <param name="points">All points so far.</param>
     public virtual void SoloMatchMovedOn(int steps, int points)
     {
     }
 
-    /// <summary>Called when the match is decided, before its end is celebrated.</summary>
+    /// <summary>Called as soon as the match is decided.</summary>
     /// <param name="isSuccessfulMatch">Whether the match was played to its end. If not, a player has left.</param>
     /// <param name="isGameOwn">Whether the player has won.</param>
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
     /// <summary>
     /// Called when a match with another player ends without a winner: a player left or wasn't ready before it began, both players were
-    /// away, the server couldn't be reached, or neither player threw any more.
+    /// away, the server couldn't be reached, the two games disagreed about the result, or neither player threw any more.
     /// </summary>
     /// <param name="isForgotten">Whether the reason is that neither player threw any more.</param>
     public virtual void GameWasCancelled(bool isForgotten)

@@ -6,7 +6,9 @@ public sealed class GamePlayAudioManager : Component
     /// <summary>The music's volume. It stays in the background.</summary>
     const float MusicVolume = 0.42f;
 
-    /// <summary>When this many match seconds are left in a round, the music gets faster. It reacts with a delay of up to one bar.</summary>
+    /// <summary>
+    /// When this many match seconds are left in regular time, the music gets faster. It reacts with a delay of up to one bar.
+    /// </summary>
     const float HurrySeconds = 13;
 
     /// <summary>When this many match seconds are left in a round, the crowd begins to get louder.</summary>
@@ -32,7 +34,7 @@ public sealed class GamePlayAudioManager : Component
 
     public bool musicOn { get; private set; } = true;
 
-    /// <summary>Whether the match's sound effects are paused. The music and the crowd go on.</summary>
+    /// <summary>Whether the match's sound effects are paused. The music and the crowd's murmur go on.</summary>
     public bool AreEffectsPaused
     {
         get;

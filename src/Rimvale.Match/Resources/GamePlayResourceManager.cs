@@ -27,7 +27,7 @@ public sealed class GamePlayResourceManager : Component
         Host.Templates.Has(path) ? Host.Templates.Create(path, Object.FindAbove<GameSceneHierarchy>()!.GetRoot()) : null;
 
     /// <param name="court">The court's kind.</param>
-    /// <param name="assetBundleName">The download that has the court, if it doesn't ship with the game.</param>
+    /// <param name="assetBundleName">Not used, because all courts ship with the game.</param>
     public CourtPack? InstantiateCourtPack(Court court, string assetBundleName) =>
         RimvaleGameResourceConstants.PathOf(court) is { } path ? LoadSceneObjectFromResourcesPath(path)?.Get<CourtPack>() : null;
 

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The HUD of a special event: a cord with a lantern for each step, a sign with the required throw, and candles, one of which goes out with
-/// each miss.
+/// The HUD of an event that is played alone: a cord with a lantern for each step, a sign with the required throw, and candles, one of which
+/// goes out with each miss.
 /// </summary>
 public sealed class LanternHud : SoloHud
 {

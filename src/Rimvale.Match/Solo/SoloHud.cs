@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The HUD of a challenge or special event. It replaces the scores, names and cards of both sides. Its times are match seconds.
+/// The HUD of a challenge or of an event that is played alone. It replaces the scores, names and cards of both sides. Its times are match
+/// seconds.
 /// </summary>
 public abstract class SoloHud : Component
 {

@@ -184,7 +184,7 @@ public sealed partial class GamePlayTutorialDriver : Component
     }
 
     /// <summary>Called when play has ended and all balls and cards have their results.</summary>
-    /// <returns>Whether the script continues, so that the match doesn't end yet.</returns>
+    /// <returns>Whether the script decides what follows, so that the caller mustn't end the match.</returns>
     public bool TimeUpWithLocalScore(int localScore)
     {
         playingGame = false;

@@ -40,7 +40,7 @@ public sealed record RGGamePlayTutorial
 
     public bool shouldInitiallyHideEnemyBasket { get; init; }
 
-    /// <summary>Whether the court hides the numbers of its zones.</summary>
+    /// <summary>Whether the numbers and markings of the court's zones are hidden.</summary>
     public bool disablePointAreaDisplays { get; init; }
 
     // Hidden parts of the HUD.
@@ -63,9 +63,9 @@ public sealed record RGGamePlayTutorial
     /// <summary>The points on the tug-of-war bar that unlock the player's cards.</summary>
     public int cardUnlockScore { get; init; } = -1;
 
-    /// <summary>The score that the opponent aims for.</summary>
+    /// <summary>The score that the opponent aims for, if <see cref="botScorePerSecond"/> isn't set.</summary>
     public int approximateBotScore { get; init; } = -1;
-    /// <summary>The score that the opponent never exceeds.</summary>
+    /// <summary>The maximum score that the opponent aims for, unless the player is about to win too early.</summary>
     public int hardLimitBotScore { get; init; } = -1;
     public float botScorePerSecond { get; init; } = -1;
 
