@@ -11,7 +11,7 @@ public sealed record Skill(float Slip, float Thinks, float Pulls)
 
     public static readonly Skill Ordinary = new(13, 0.6f, 0.7f);
 
-    /// <summary>Hardly ever misses.</summary>
+    /// <summary>Misses one of ten throws.</summary>
     public static readonly Skill Expert = new(4.5f, 0.35f, 0.5f);
 }
 
