@@ -28,7 +28,8 @@ static class EveningBench
         var host = it.Host;
         it.Open();
         Until(() => host.Find<MainMenuManager>() is not null);
-        Console.WriteLine($"{"in the menu",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"heap",12}{"files",12}{"others",12}");
+        Console.WriteLine(
+            $"{"in the menu",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"heap",12}{"files",12}{"others",12}");
         Rest("after the start", SecondsAtHome);
         for (var match = 1; match <= matches; match++)
         {

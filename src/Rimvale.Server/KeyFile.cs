@@ -16,7 +16,8 @@ static class KeyFile
     {
         if (File.Exists(path) && !IsWhole(File.ReadAllText(path)))
         {
-            log($"The signing key in {path} was damaged, so the server creates a new one. Games that were given the old key need the new one.");
+            log(
+                $"The signing key in {path} was damaged, so the server creates a new one. Games that were given the old key need the new one.");
             RetryingFile.Delete(path);
         }
         if (!File.Exists(path)) Write(path, RandomNumberGenerator.GetHexString(64, lowercase: true));

@@ -81,7 +81,8 @@ static class MatchBench
         });
         Console.WriteLine(
             $"{count} matches ended in {watch.Elapsed.TotalSeconds:F1} s, {ends.Count(end => end.TieRounds > 0)} of them after a tie.");
-        Console.WriteLine($"The bot scored {ends.Average(end => end.Bot):F1}, in its target range {ends.Count(end => end.IsInBracket)} times.");
+        Console.WriteLine(
+            $"The bot scored {ends.Average(end => end.Bot):F1}, in its target range {ends.Count(end => end.IsInBracket)} times.");
         Console.WriteLine($"The player scored {ends.Average(end => end.Player):F1}.");
     }
 }

@@ -29,7 +29,8 @@ static class PairsBench
         Parallel.For(0, firsts.Length, FewAtOnce, i => (faults[i], poor[i]) = PlayWithAll(firsts[i], cards, seed: i));
         Console.WriteLine($"{faults.Sum(static it => it.Count)} faults in {firsts.Length * (3 * cards.Length - 1)} pairs");
         foreach (var fault in faults.SelectMany(static it => it)) Console.WriteLine($"  {fault}");
-        Console.WriteLine($"{poor.Sum(static it => it.Count)} pairs with which the player scores less than {Poor:P0} of their usual points");
+        Console.WriteLine(
+            $"{poor.Sum(static it => it.Count)} pairs with which the player scores less than {Poor:P0} of their usual points");
         foreach (var pair in poor.SelectMany(static it => it)) Console.WriteLine($"  {pair}");
         return faults.All(static it => it.Count == 0);
     }

@@ -185,7 +185,8 @@ static class InterfacePage
     {
         public required Portrait About { get; init; }
 
-        public void OnPointerHold(Pointer pointer) => About.Tooltip(Plain("Thank you! This is a longer text about a small portrait at the edge."));
+        public void OnPointerHold(Pointer pointer) =>
+            About.Tooltip(Plain("Thank you! This is a longer text about a small portrait at the edge."));
     }
 
     static Action<int> AddPlayer(Area row)
