@@ -77,7 +77,7 @@ public sealed class Art
     long _openedInFrame;
     long _frameBegan = Stopwatch.GetTimestamp();
     bool _wereLeaving;
-    bool _hasLetGo;
+    bool _hasReleased;
 
     /// <param name="content">The content folder.</param>
     /// <param name="pixelsPerPoint">The real pixels per point of the screen that is about to open, or null without a screen.</param>
@@ -466,9 +466,9 @@ public sealed class Art
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
         // Return the freed memory once no more pictures are being removed, and again after the graphics driver has released their textures.
-        if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
+        if (_wereLeaving && !areLeaving || _hasReleased) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
-        _hasLetGo = !IsInPlay && _pages!.ReleaseDriverMemory();
+        _hasReleased = !IsInPlay && _pages!.ReleaseDriverMemory();
         if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Invalidate();
     }
 

@@ -25,16 +25,16 @@ public sealed class Journal : IDisposable
 
     readonly BlockingCollection<string> _waiting = new(MaxWaiting);
     readonly string _path;
-    readonly long _mostBytes;
+    readonly long _maxBytes;
     readonly Task _writing;
     volatile bool _isLosing;
 
     /// <param name="folder">The folder of the file.</param>
     /// <param name="name">The file's name in the folder.</param>
-    /// <param name="mostBytes">The maximum size of both files together.</param>
-    public Journal(PlayerFolder folder, string name, long mostBytes)
+    /// <param name="maxBytes">The maximum size of both files together.</param>
+    public Journal(PlayerFolder folder, string name, long maxBytes)
     {
-        (_path, _mostBytes) = (folder.PathOf(name), mostBytes);
+        (_path, _maxBytes) = (folder.PathOf(name), maxBytes);
         _writing = Task.Factory.StartNew(WriteWaiting, TaskCreationOptions.LongRunning);
     }
 
@@ -71,7 +71,7 @@ public sealed class Journal : IDisposable
     {
         var folder = Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
         if (new DriveInfo(folder.FullName).AvailableFreeSpace < BytesLeftToOthers) throw new IOException("the disk is full");
-        if (File.Exists(_path) && new FileInfo(_path).Length + line.Length > _mostBytes / 2)
+        if (File.Exists(_path) && new FileInfo(_path).Length + line.Length > _maxBytes / 2)
             RetryingFile.Move(_path, _path + Older, overwrite: true);
         using var file = PlayerFolder.Open(_path, FileMode.OpenOrCreate);
         var end = file.Seek(0, SeekOrigin.End);

@@ -102,8 +102,8 @@ public sealed class Actor
     /// <summary>Covers the whole frame with a colour.</summary>
     internal void Cover(Color color) => _it.Add("Color").Add(new Box { Color = color, Size = View.Size * 1.5f });
 
-    internal void Write(string words, TextStyle style, float mostWidth) =>
-        _it.Add("Line").Add(new Area()).Words(words, style).Sized(mostWidth, style.Size * 1.4f);
+    internal void Write(string words, TextStyle style, float maxWidth) =>
+        _it.Add("Line").Add(new Area()).Words(words, style).Sized(maxWidth, style.Size * 1.4f);
 
     /// <summary>All pictures that this actor shows during the film.</summary>
     internal IEnumerable<Picture> Pictures =>

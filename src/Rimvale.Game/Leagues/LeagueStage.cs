@@ -82,7 +82,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
         {
             _prize = prize;
             _box.Picture = game.CommonBoxTextureManager.GetRewardItemSprite(prize);
-            PrizeBox.Fit(_box, boxHeight, mostWidth: 180);
+            PrizeBox.Fit(_box, boxHeight, maxWidth: 180);
             var width = _box.Picture!.Size.X * _box.Object.Scale.X;
             _shadow.Sized(width * 1.24f, 26);
             _texts.AtLeft(150 + width / 2 + 18);

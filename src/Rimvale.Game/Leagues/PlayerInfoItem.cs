@@ -135,12 +135,12 @@ sealed class RankChange(bool isOnDark) : Component, IUIParent
 static class PrizeBox
 {
     /// <summary>Scales a box to this height, or to the maximum width if it would be wider.</summary>
-    public static void Fit(Sprite box, float height, float mostWidth = 92)
+    public static void Fit(Sprite box, float height, float maxWidth = 92)
     {
         var size = box.Picture!.Size;
         box.Object.Get<Area>().SetSize(size);
         box.Object.Get<Area>().Pivot = box.Picture.Pivot / size;
-        box.Object.Scale = new(Math.Min(height / size.Y, mostWidth / size.X));
+        box.Object.Scale = new(Math.Min(height / size.Y, maxWidth / size.X));
     }
 
     public static void Show(MainGameHandler game, string prize, SceneObject from) =>

@@ -22,8 +22,8 @@ public static class PriceTag
     /// Builds a tag with the given icon and text. If the tag is on a button, that button is marked as costly, so that no screen opens with
     /// the focus on the button.
     /// </summary>
-    /// <param name="mostWidth">The maximum width of the tag. A longer text shrinks to fit.</param>
-    public static Area Build(IUIParent on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
+    /// <param name="maxWidth">The maximum width of the tag. A longer text shrinks to fit.</param>
+    public static Area Build(IUIParent on, string icon, Wording words, TextStyle style, float maxWidth = float.PositiveInfinity)
     {
         on.Object.FindAbove<Button>()?.IsCostlyOrFinal = true;
         var sign = 1.36f * style.Size;
@@ -31,7 +31,7 @@ public static class PriceTag
         var height = 1.5f * style.Size;
         var tag = on.Part("Price", 0, height);
         var label = tag.Words(words, style);
-        var width = Math.Min(label.Measure().X + 4, mostWidth - sign - gap);
+        var width = Math.Min(label.Measure().X + 4, maxWidth - sign - gap);
         tag.Width = sign + gap + width;
         tag.Picture(icon, sign, sign).AtLeft();
         label.Sized(width, height).AtRight();

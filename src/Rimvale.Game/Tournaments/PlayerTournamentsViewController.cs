@@ -101,7 +101,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         plate.Picture("kit/tile-dusk").Filling();
         plate.Text($"{Math.Min(all, all - left + 1)}/{all}", Amount).Sized(130, 60).At(-103, 20);
         plate.Words("tournament_match", Line).Sized(130, 36).At(-103, -32);
-        PriceTag.Build(plate, "icons/coin", Wording.Plain(Write(entry.tournamentWinAmount)), Amount, mostWidth: 190).At(72, 20);
+        PriceTag.Build(plate, "icons/coin", Wording.Plain(Write(entry.tournamentWinAmount)), Amount, maxWidth: 190).At(72, 20);
         plate.Words("tournament_for_a_win", Line).Sized(190, 36).At(72, -32);
 
         Play = _next.MainButton("play", BeginMatch).Sized(504, 136).At(200, 0);

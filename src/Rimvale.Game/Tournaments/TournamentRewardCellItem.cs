@@ -39,7 +39,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         var odds = game.rewardBoxes.GetOdds(type, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "");
         _medal.Show(rank);
         _box.Picture = game.CommonBoxTextureManager.GetRewardItemSprite(type);
-        PrizeBox.Fit(_box, BoxHeight, mostWidth: 72);
+        PrizeBox.Fit(_box, BoxHeight, maxWidth: 72);
         _name?.Text = game.CommonBoxTextureManager.GetRewardBoxName(type);
         _coins.Text = Shorten(Numbers.Read(odds?.coinsEndRange));
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";

@@ -202,7 +202,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             var tile = Put(_page.Part(costs[i].Words.Text, 224, 112), 960 + 240 * i, 316);
             tile.Picture("kit/tile-dusk").Filling();
             tile.Words(costs[i].Words, LineOnDark).Sized(200, 36).At(0, 28);
-            PriceTag.Build(tile, "icons/coin", Wording.Plain(Write(costs[i].Coins)), TextStyles.Heading with { Size = 38 }, mostWidth: 192)
+            PriceTag.Build(tile, "icons/coin", Wording.Plain(Write(costs[i].Coins)), TextStyles.Heading with { Size = 38 }, maxWidth: 192)
                 .At(0, -14);
         }
         Put(_page.Words("tournament_prizes_most", Quiet).Sized(700, 40), 848 + 350, 398).Align = Align.Start;

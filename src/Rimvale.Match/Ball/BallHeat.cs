@@ -40,7 +40,7 @@ public sealed class BallHeat : Component
     protected override void OnStarted()
     {
         var match = Ball.gameManager;
-        Listen(match.ShotTeller.Told, Hear);
+        Listen(match.ShotTeller.ShotFinished, Hear);
         Listen(match.gameEventManager.OnCardActivated, OnCardActivated);
         Show(ShotStory.HeatOf(match.ShotTeller.OwnStreak));
     }

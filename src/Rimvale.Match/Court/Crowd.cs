@@ -114,7 +114,7 @@ public sealed class Crowd : Component
     protected override void OnStarted()
     {
         _gameManager = Host.Find<GameManager>();
-        if (_gameManager is not null) Listen(_gameManager.ShotTeller.Told, ReactTo);
+        if (_gameManager is not null) Listen(_gameManager.ShotTeller.ShotFinished, ReactTo);
     }
 
     protected override void OnFrame()

@@ -51,7 +51,7 @@ public sealed class PlayerNameBoard : Component
     public void Follow(GameManager gameManager)
     {
         _gameManager = gameManager;
-        Listen(gameManager.ShotTeller.Told, React);
+        Listen(gameManager.ShotTeller.ShotFinished, React);
     }
 
     protected override void OnCreated()

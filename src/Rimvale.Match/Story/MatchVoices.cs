@@ -34,7 +34,7 @@ public sealed class MatchVoices : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        Listen(gameManager.ShotTeller.Told, Hear);
+        Listen(gameManager.ShotTeller.ShotFinished, Hear);
     }
 
     /// <summary>Plays the crowd's suspense while the player's ball bounces on the rim.</summary>

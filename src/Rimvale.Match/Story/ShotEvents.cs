@@ -54,7 +54,7 @@ public sealed class ShotEvents
     int _ownStreak;
     int _opponentsStreak;
 
-    public Signal<Action<ShotStory>> Told { get; } = new();
+    public Signal<Action<ShotStory>> ShotFinished { get; } = new();
 
     /// <summary>The player's baskets in a row.</summary>
     public int OwnStreak => _ownStreak;
@@ -75,12 +75,12 @@ public sealed class ShotEvents
         Tell(ball.enemyBall, kind, ball.enemyBall ? result.deltaEnemyScore : result.deltaLocalScore);
     }
 
-    /// <summary>Updates the side's streak and raises <see cref="Told"/>.</summary>
+    /// <summary>Updates the side's streak and raises <see cref="ShotFinished"/>.</summary>
     public void Tell(bool isOpponents, ShotKind kind, int points)
     {
         ref var streak = ref isOpponents ? ref _opponentsStreak : ref _ownStreak;
         var before = streak;
         streak = kind is ShotKind.Clean or ShotKind.Basket ? before + 1 : 0;
-        Told.Listeners?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
+        ShotFinished.Listeners?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
     }
 }

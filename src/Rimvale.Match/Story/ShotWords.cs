@@ -44,7 +44,7 @@ public sealed class ShotWords : Component
     {
         _gameManager = gameManager;
         _streak.Init(gameManager);
-        Listen(gameManager.ShotTeller.Told, Hear);
+        Listen(gameManager.ShotTeller.ShotFinished, Hear);
     }
 
     protected override void OnCreated()

@@ -130,7 +130,7 @@ public static class Kit
     }
 
     /// <summary>Adds a ribbon with a heading. A long heading makes it wider, up to a limit.</summary>
-    public static Area Ribbon(this IUIParent on, Wording heading, float mostWidth = 448)
+    public static Area Ribbon(this IUIParent on, Wording heading, float maxWidth = 448)
     {
         const float Width = 448;
         const float End = 44;
@@ -138,7 +138,7 @@ public static class Kit
         ribbon.Picture("kit/ribbon").Filling();
         var label = ribbon.Words(heading, TextStyles.Button with { Size = 44 });
         var wanted = label.Measure().X + 2 * End + 16;
-        ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
+        ribbon.Sized(Math.Min(Math.Max(wanted, Width), maxWidth), 92);
         label.Filling(End + 8, 4, End + 8, 20);
         return ribbon;
     }

@@ -15,7 +15,7 @@ public sealed class JournalTests : IDisposable
     {
         for (var run = 0; run < 3; run++)
         {
-            using var journal = new Journal(Folder, Name, mostBytes: 1000);
+            using var journal = new Journal(Folder, Name, maxBytes: 1000);
             for (var line = 0; line < 20; line++) journal.Write(Line(run * 20 + line));
         }
 
@@ -32,10 +32,10 @@ public sealed class JournalTests : IDisposable
     {
         // Nothing can be written, because a folder has the file's name.
         Directory.CreateDirectory(Folder.PathOf(Name));
-        using (var journal = new Journal(Folder, Name, mostBytes: 1000)) journal.Write("lost");
+        using (var journal = new Journal(Folder, Name, maxBytes: 1000)) journal.Write("lost");
         Directory.Delete(Folder.PathOf(Name));
 
-        using (var journal = new Journal(Folder, Name, mostBytes: 1000))
+        using (var journal = new Journal(Folder, Name, maxBytes: 1000))
         {
             journal.Write(new('x', 100_000));
             journal.Write("kept");
