@@ -26,7 +26,8 @@ public static class BallPurchases
             request,
             made =>
             {
-                // Deduct the server's price. It is lower than the price that the player saw if a sale has begun since, or had just ended.
+                // Deduct the server's price. It can be lower than the price that the player saw: a sale may have begun since, and the
+                // server still grants the sale price shortly after a sale.
                 var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, made.cost) : (made.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));

@@ -128,8 +128,8 @@ public sealed class KeyRing
     });
 
     /// <summary>
-    /// Saves the key to an account's saved game before the account gets another game instead. This may be the only copy of the key, without
-    /// which nobody could open the old game any more.
+    /// Saves the key that opens an account's old game. Call this before linking the account to another game: afterwards, this may be the
+    /// only copy of the key, and nobody could open the old game without it.
     /// </summary>
     public bool Remember(string account, string secret, string name) =>
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });

@@ -16,8 +16,8 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     public bool IsLost => Status is null;
 
     /// <summary>
-    /// Whether the server will never accept the request. Older servers return no nonce, so only the error text distinguishes them from a
-    /// proxy.
+    /// Whether the server has refused the request for good. The response must contain the server's error text: older servers don't return
+    /// the request's nonce, so a proxy's response could otherwise be mistaken for theirs.
     /// </summary>
     public bool IsRejection => IsRefusal(Status) && Has("errorDescription");
 

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 partial class GameSessionManager
 {
-    /// <summary>Registers for the parts of the session that belong to no other feature.</summary>
+    /// <summary>Registers callbacks for the parts of the session that no other feature handles.</summary>
     internal void RegisterParts(SessionParts parts)
     {
         parts.Register<TutorialProgress>(lessons => TutorialSessionData = lessons);

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The settings: music, sounds, vibration, language, account, and links to help. Changes take effect at once.</summary>
+/// <summary>
+/// The settings: music, sounds, vibration, account, and links to help. Changes take effect at once. The language is only shown.
+/// </summary>
 public sealed class RVSettingsPanel : WholeViewPanel
 {
     const float ArriveSeconds = 0.3f;

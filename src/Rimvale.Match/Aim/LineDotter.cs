@@ -53,7 +53,9 @@ public sealed class LineDotter : Component
     /// <summary>Where the path meets the floor. Updated only while the ball must bounce off the floor first.</summary>
     public Vector2 bounceFromFloorPos { get; private set; }
 
-    /// <summary>The positions of the visible dots, each with the game seconds of flight by which the ball has passed it.</summary>
+    /// <summary>
+    /// The visible dots: the position of each, and a flight time in game seconds at which the ball has already passed it.
+    /// </summary>
     public IEnumerable<(Vector2 Place, float Time)> VisibleDots =>
         _dots.Zip(_dotTimes).Where(static it => it.First.Alpha > 0).Select(static it => (it.First.Object.Position, it.Second));
 

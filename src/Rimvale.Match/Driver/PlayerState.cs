@@ -11,7 +11,10 @@ public sealed class PlayerState
     /// <summary>The effects that cards of both sides have on this side now. They change its balls, aim and score.</summary>
     public List<CardFx> effects { get; } = [];
 
-    /// <summary>The effect that gets the side's points instead of its score: the newest one, if there are several.</summary>
+    /// <summary>
+    /// The effect that collects the side's points, so that they aren't added to the side's score yet. The newest one if there are several,
+    /// or null.
+    /// </summary>
     public CardFx? Collector => effects.FindLast(static effect => effect.CollectsPoints);
 
     /// <summary>The cards that have ended, in the order in which they did.</summary>

@@ -29,7 +29,7 @@ public sealed class ScoreDisplay : Component
         ShowLeadArrow(false);
     }
 
-    /// <summary>Shows a score, given in match points.</summary>
+    /// <summary>Shows a score. The number on the screen is the score times the configured multiplier.</summary>
     public void ImmediateSetScore(int score)
     {
         if (score == _displayedScore) return;

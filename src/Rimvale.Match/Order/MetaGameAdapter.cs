@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The match's only connection to the rest of the game. It provides all data that the match needs, and receives its events.
+/// The match's access to the rest of the game. It provides all data that the match needs, and receives its events.
 /// </summary>
 public abstract class MetaGameAdapter
 {

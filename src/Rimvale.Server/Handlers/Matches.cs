@@ -280,8 +280,8 @@ static class Matches
         if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
-        // The opponent's game may not have reported the beginning of the match yet. Until it does, the player's game has to retry. At the
-        // latest, the win counts once enough time has passed to win a match that nobody leaves.
+        // The opponent's game may not have reported the beginning of the match yet. Until it does, the player's game has to retry. If it
+        // never does, the win is accepted once the match could have been won without the opponent leaving.
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("The opponent hasn't lost this match yet. Try again later.", StatusCodes.Status429TooManyRequests);
 

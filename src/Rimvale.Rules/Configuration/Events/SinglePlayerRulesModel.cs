@@ -22,7 +22,7 @@ public sealed record SinglePlayerRulesModel
     public float timePerBall { get; set; } = -1;
     public bool cardsPlayedInSequence { get; set; }
 
-    /// <summary>Whether only misses use up shots, and each throw must be repeated until it scores. Special events work like this.</summary>
+    /// <summary>Whether only misses use up shots, as in special events. Otherwise every throw does, as in challenges.</summary>
     public bool onlyMissesCount { get; set; }
 
     /// <summary>Whether only clean shots count as hits.</summary>

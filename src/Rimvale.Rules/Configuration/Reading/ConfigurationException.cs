@@ -7,7 +7,9 @@ namespace Rimvale.Rules;
 public sealed class ConfigurationException(string group, string entity, string key, string problem, Exception? cause = null)
     : Exception(string.Join(' ', new[] { group, entity, key }.Where(part => part != "")) + ": " + problem, cause)
 {
-    /// <summary>The category code of the group, or the name of the file for a value outside the groups.</summary>
+    /// <summary>
+    /// The category code of the group of entities that contains the mistake. If the mistake is outside all groups, the name of the file.
+    /// </summary>
     public string Group { get; } = group;
 
     /// <summary>The code of the entity, or its position in a list without codes ("#3").</summary>

@@ -97,7 +97,11 @@ public sealed record RGMasterValues
     public string challengeUnlockRoom { get; set; } = "";
     public long videoRewardCoins { get; set; }
     public int videoRewardBoxTime { get; set; }
+
+    /// <summary>The number of the test variant of the lessons.</summary>
     public int FtueABTestID { get; set; }
+
+    /// <summary>How long the home screen shows an offer before the next one, in seconds.</summary>
     public float cycleOfferItemDelay { get; set; } = 5;
 
     internal static RGMasterValues Read(ConfigEntry values)
