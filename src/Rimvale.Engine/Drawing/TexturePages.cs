@@ -182,8 +182,9 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     /// <summary>
     /// Makes Mesa's software renderer release removed textures. It has slots for several drawing jobs, and each slot keeps the textures of
-    /// its last job in memory until it is used again. That can be half of all textures of a match. So this starts many jobs at once: while
-    /// the first one keeps the renderer busy, each of the others takes another slot.
+    /// its last job in memory until it is used again. After a match, that can be 90 MB. So this method starts many jobs at once: while the
+    /// first one keeps the renderer busy, each of the others takes another slot. This makes the frame about 0.1 seconds longer, and more on
+    /// a busy machine.
     /// </summary>
     public bool ReleaseDriverMemory()
     {
@@ -195,17 +196,18 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         using var brush = new SpriteBatch(device);
         using var canvas = new RenderTarget2D(device, PlaceSize, PlaceSize);
         using var other = new RenderTarget2D(device, PlaceSize, PlaceSize);
+        // The texture that all jobs draw. If they drew each other's targets, each job would wait for the one before, and reuse its slot.
+        using var pixel = new Texture2D(device, 1, 1);
         using var first = new OcclusionQuery(device);
         var layers = LongWork;
         do
         {
             for (var i = 0; i < Places; i++)
             {
-                var (to, from) = i % 2 == 0 ? (canvas, other) : (other, canvas);
-                device.SetRenderTarget(to);
+                device.SetRenderTarget(i % 2 == 0 ? canvas : other);
                 brush.Begin();
                 for (var layer = i == 0 ? layers : 1; layer > 0; layer--)
-                    brush.Draw(from, to.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
+                    brush.Draw(pixel, canvas.Bounds, Microsoft.Xna.Framework.Color.White * 0.5f);
                 brush.End();
                 if (i > 0) continue;
                 // Nothing is drawn during this query. It only serves to report when the first job is complete.
@@ -216,6 +218,11 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         }
         // If the first job is complete already, later jobs may have reused its slot. Try again with more work for the first one.
         while (first.IsComplete && layers <= LongestWork);
+        // Wait for the last job. Otherwise the next frame would find all slots in use and get a new one, which would keep its textures.
+        using var last = new OcclusionQuery(device);
+        last.Begin();
+        last.End();
+        while (!last.IsComplete) Thread.Sleep(1);
         device.SetRenderTarget(null);
         return true;
     }
