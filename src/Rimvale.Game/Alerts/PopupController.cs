@@ -12,6 +12,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     const float TextTop = 84;
     const float ButtonRoom = 178;
     const float ButtonGap = 16;
+
     const int MaxLines = 4;
 
     /// <summary>

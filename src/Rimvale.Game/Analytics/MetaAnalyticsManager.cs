@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// Logs analytics events of the game outside the matches. Some features log their own events without it. Matches log theirs through this
-/// class, so that these contain data about the player.
+/// class, so that those events contain data about the player.
 /// </summary>
 public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(game.RVAnalytics)
 {

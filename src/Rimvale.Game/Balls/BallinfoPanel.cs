@@ -22,7 +22,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     public override string panelName => RVConstants.BallInfoPanel;
 
-    // How much larger the ball is drawn here than in a BallItem.
+    // How much larger the ball is drawn here than in a rack.
     protected override float HeroScale => Size / BallItem.BallSize;
 
     GameSessionManager Session => game.gameSessionManager;

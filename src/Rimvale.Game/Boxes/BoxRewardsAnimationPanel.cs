@@ -2,8 +2,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The screen on which a box is opened: <c>BoxRewardsAnimationPanel.Open(game, new(boxType, rewards))</c>. The box falls on to the court
-/// and rattles until the player taps. Each further tap brings the next reward, and at the end all of them are shown side by side. Taps take
-/// effect at once, even during an animation.
+/// and rattles until the player taps. Each further tap brings the next reward, and at the end all of them are shown side by side. Taps
+/// also cut animations short.
 /// </summary>
 public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : RewardScreen, IPointerDown
 {

@@ -38,7 +38,7 @@ static class Lights
     {
         const int Count = 13;
         const float Length = 1900;
-        // The angle of each ray in degrees, including its soft edges.
+        // In degrees: the angle of a ray with its soft edges, and the angle of one soft edge.
         const float Width = 13.8f;
         const float Edge = 0.12f;
         var light = Engine.Color.FromHex("#9B6FE0").WithAlpha(0.24f);

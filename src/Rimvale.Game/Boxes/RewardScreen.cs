@@ -23,7 +23,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     const float ItemSeconds = 0.05f;
 
     /// <summary>
-    /// How long taps are ignored at least once all rewards are shown, in real seconds. They may still be meant for the previous reward.
+    /// The minimum time for which taps are ignored after all rewards have appeared, in real seconds. The player may have meant them for the
+    /// previous reward.
     /// </summary>
     const float HastySeconds = 0.4f;
 

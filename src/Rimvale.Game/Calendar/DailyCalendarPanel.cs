@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class DailyCalendarPanel : VaziRiza
 {
-    // Positions and distances, in points. Positions are relative to the middle of the screen.
+    // Positions and distances are in points. Positions are relative to the middle of the screen.
     const float Hook = 406;
     const int Columns = 7;
     const float Left = -626;

@@ -10,7 +10,7 @@ namespace Rimvale.Game;
 /// <param name="scored">The points of the match that has just ended. Null if the screen doesn't open after a match.</param>
 public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int? scored = null) : CourtPanel(challenge.Scenery)
 {
-    // Positions and distances, in points of the design sheet.
+    // Positions and distances are in points of the design sheet.
     const float FirstStand = 840;
     const float BetweenStands = 374;
     const float LowestTop = 716;

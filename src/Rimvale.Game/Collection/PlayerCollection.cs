@@ -121,7 +121,7 @@ public sealed class PlayerCollection
         _notes.Save();
     }
 
-    /// <summary>Removes the mark of a new card or ball, because the player has looked at it or played it.</summary>
+    /// <summary>Removes the mark of a new card or ball, for example because the player has looked at it or played it.</summary>
     public void MarkSeen(string id, bool isCard)
     {
         if (GetNew(isCard).RemoveAll(item => item.ObjectCode == id) == 0) return;

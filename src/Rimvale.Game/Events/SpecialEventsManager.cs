@@ -43,8 +43,8 @@ public sealed class SpecialEventsManager
     public int GetFee(RGStreak streak) => HasJoined(streak) || HasUnplayedMatch(streak) ? 0 : streak.cost;
 
     /// <summary>
-    /// Returns the screen from which the player enters an event. If prizes of the last match are unclaimed, this is the screen to claim
-    /// them, because the next match resets the player's progress.
+    /// Returns the screen from which the player enters an event. For an event that they play alone, this is the screen to claim the last
+    /// match's prizes if there are any left, because the next match resets the player's progress.
     /// </summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
         streak.IsAgainstOthers

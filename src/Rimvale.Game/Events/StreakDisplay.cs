@@ -90,7 +90,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         }
     }
 
-    /// <summary>Lights the lantern of a step, with a sound. From the third step on, it is always the same.</summary>
+    /// <summary>Lights the lantern of a step, with a sound. From the third step on, the sound is always the same.</summary>
     public void Light(int step)
     {
         if (step > 1) Show(_lanterns[step - 2], isLit: true, isCurrent: false);

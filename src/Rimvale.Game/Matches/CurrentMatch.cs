@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The match that the player is about to play, is playing or played last. <see cref="MatchPreparation"/> creates a new object for each
-/// match, so nothing here is ever reset.
+/// The match that the player is about to play, is playing or played last. Each match gets a new object, so nothing here is ever reset.
 /// </summary>
 /// <param name="parameters">The parameters with which the court opens.</param>
 public sealed class CurrentMatch(GameStartParameters parameters)

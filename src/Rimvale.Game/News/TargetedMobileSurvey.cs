@@ -42,7 +42,8 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
     }
 
     /// <summary>
-    /// Shows the next survey. Either answer completes it. If the player closes it without an answer, it is shown again later.
+    /// Shows the next survey. Either answer completes it, and the back key counts as No. If the game closes it before
+    /// that, it is shown again later.
     /// </summary>
     public void DisplaySurveyPopup()
     {

@@ -12,7 +12,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Why the player left without a match.</summary>
     public enum PlayCancelFrom { None, No_Internet_Popup = 7 }
 
-    // All times below are in seconds.
+    // The constants below are times in seconds.
 
     /// <summary>If the server doesn't respond to the first search within this time, the player gets a bot.</summary>
     const float SearchTimeout = 10;
