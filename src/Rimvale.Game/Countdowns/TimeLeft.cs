@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The display of a countdown, with a clock icon. Its width adapts to the text, while its pivot stays in place.</summary>
+/// <summary>The display of a countdown, usually with a clock icon. Its width adapts to the text, while its pivot stays in place.</summary>
 public sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IUIParent
 {
     /// <summary>The size of the clock icon, relative to the font size.</summary>

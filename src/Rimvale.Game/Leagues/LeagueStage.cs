@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The podium with the first three players of a league's group, each on the box for their rank. Players without points aren't shown, only
-/// their boxes.
+/// the boxes for their ranks.
 /// </summary>
 sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
 {
