@@ -5,7 +5,7 @@ namespace Rimvale.Bench;
 
 /// <summary>
 /// A benchmark that opens one court after the other in windows of many sizes, and prints the memory in use. With software rendering, that
-/// includes the graphics card's memory.
+/// includes the textures.
 /// </summary>
 static class MemoryBench
 {

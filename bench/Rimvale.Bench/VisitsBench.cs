@@ -15,7 +15,7 @@ static class VisitsBench
 
     const int FramesEach = 90;
 
-    /// <summary>The match seconds until the player wins. The server rejects earlier wins, because no player can win so soon.</summary>
+    /// <summary>The match seconds until the player wins. The server rejects wins that come sooner than any player could manage.</summary>
     const float SecondsOfPlay = 7;
 
     /// <param name="device">The graphics card.</param>

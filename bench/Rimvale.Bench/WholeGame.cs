@@ -12,7 +12,7 @@ sealed class WholeGame : IDisposable
 
     const float BetweenStrikes = 0.5f;
 
-    /// <summary>The position of the button that closes a reward screen. The back key doesn't close it.</summary>
+    /// <summary>The position of the button that closes a reward screen. The back key doesn't close such a screen.</summary>
     static readonly System.Numerics.Vector2 ContinueButton = new(960, 136);
 
     readonly GraphicsDevice _device;

@@ -70,7 +70,7 @@ if (host is null)
     return 0;
 }
 using var end = host;
-// Ask for a missing signing key now. Without it every request would fail, and the game could only say that there is no connection.
+// Report a missing signing key now. Without it every request would fail, and the game could only say that there is no connection.
 var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
 // A server on this machine needs no variable, because it has saved its key in a file that only its owner can read.
 if (key == "" && options.Server is { } other && !(other.IsLoopback && File.Exists(Rimvale.Server.ServerOptions.KeyFileAt(other.Port))))

@@ -6,9 +6,10 @@ namespace Rimvale.Shared;
 /// </summary>
 public static class Kit
 {
-    // Notices are in front of all canvases that the game opens.
+    // Tooltips and toasts are in front of all other canvases, except the frame around the control with the keyboard focus.
     const int NoticeOrder = 10_000;
     const int FocusOrder = NoticeOrder + 1;
+
     const float SmallestText = 18;
     const float BarWidth = 24;
 
@@ -428,7 +429,7 @@ public static class Kit
 
     static float ReadingTime(string text) => MathF.Ceiling(0.5f * text.Split(' ').Length);
 
-    /// <summary>Adds a layer for a notice in front of everything else. It replaces the last layer with the same name.</summary>
+    /// <summary>Adds a layer for a tooltip or toast in front of the game's screens. It replaces the last layer with the same name.</summary>
     static Area Notice(Host host, string name)
     {
         var root = host.Scenes.Persistent.Root;

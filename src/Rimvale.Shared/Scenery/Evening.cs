@@ -7,6 +7,7 @@ public static class Evening
 {
     // How far the darkness reaches above and below the view, in points.
     const float DimEnd = 160;
+
     static readonly Color Haze = Color.FromHex("#3B2878").WithAlpha(0.1f);
     static readonly Color Dimness = Color.FromHex("#1B1850");
 

@@ -12,6 +12,7 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
 
     /// <summary>The time until the crowd is fully excited, in seconds.</summary>
     const float ExcitementTime = 7;
+
     // The crowd's mood, volume and speed of speech at full excitement. Voices that are played faster also sound higher.
     const float ExcitedMood = 1.2f;
     const float ExcitedVolume = 2;

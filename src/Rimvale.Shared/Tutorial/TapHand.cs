@@ -13,7 +13,7 @@ public sealed class TapHand : Component
     const float Arrival = 0.25f;
     const float Leaving = 0.15f;
 
-    /// <summary>The position to which the hand rises between two taps, in points from its target.</summary>
+    /// <summary>The position of the hand between two taps, in points from its target.</summary>
     static readonly Vector2 Lift = new(26, -30);
 
     float _unit = 1;

@@ -79,7 +79,7 @@ static class ArtPage
         }
     }
 
-    /// <summary>Converts a position from the upper left corner, as on the design sheets, to one in the scene.</summary>
+    /// <summary>Converts a position in points from the upper left corner to one in the scene.</summary>
     static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     static PixelBuffer Stripes()

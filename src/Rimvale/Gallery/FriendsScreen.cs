@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The sample player's friends, in the menu's tab for friends and on the screen that chooses one to play against.</summary>
+/// <summary>The sample player's friends, in the menu's tab for friends and on the screen where she chooses one to play against.</summary>
 static class FriendsScreen
 {
     /// <summary>

@@ -4,7 +4,7 @@ namespace Rimvale;
 
 /// <summary>
 /// Single screens of the game and pages about the engine, to open by name: <c>dotnet run --project src/Rimvale -- --gallery match</c>.
-/// Screens have the names of their design sheets, and should look like them. Page Up and Page Down turn the pages about the engine.
+/// Page Up and Page Down turn the pages about the engine.
 /// </summary>
 static class Gallery
 {

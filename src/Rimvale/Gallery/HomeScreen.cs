@@ -102,7 +102,7 @@ static class HomeScreen
 
     /// <summary>Opens the player's team with its chat.</summary>
     /// <param name="panel">The panel to open above the team.</param>
-    /// <param name="hasChat">Whether the player is signed in, which the chat requires.</param>
+    /// <param name="hasChat">Whether to show a sample chat. Otherwise, the tab offers to sign in.</param>
     public static void OpenTeam(Host host, string? panel = null, bool hasChat = true)
     {
         Open(host, MENU_SCREEN.TEAMS, panel);

@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>Every control in every state, in the order of the design sheet.</summary>
+/// <summary>A page with the controls of the <see cref="Kit"/>, some of them in several states.</summary>
 static class InterfacePage
 {
     static readonly string[] Players = ["Gruff", "Wren", "Mila", "Tomo", "Bruno", "Nils", "Ada", "Otto", "Hedda", "Ida"];

@@ -1,7 +1,7 @@
 namespace Rimvale;
 
 /// <summary>
-/// A page where balls rain on obstacles that tilt, turn, move and stretch, while others are thrown at a hoop. The mouse can grab and throw
+/// A page where balls rain on obstacles that turn, move and stretch, while others are thrown at a hoop. The mouse can grab and throw
 /// a ball. A press beside the balls blows them away.
 /// </summary>
 static class PhysicsPage

@@ -23,8 +23,8 @@ public sealed class ChatController(MainGameHandler game)
     double _rested;
 
     /// <summary>
-    /// The value of <see cref="InternetValidator.Contacts"/> when the connection was lost. Null if the server closed the connection soon
-    /// after accepting it.
+    /// The value of <see cref="InternetValidator.Contacts"/> when the connection was lost or the last attempt failed. Null if the server
+    /// closed the connection soon after accepting it.
     /// </summary>
     int? _contacts;
 

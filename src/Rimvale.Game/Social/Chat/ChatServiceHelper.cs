@@ -9,8 +9,8 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
     public ChatController chatController { get; } = new(game);
 
     /// <summary>
-    /// Opens a team's chat until the returned channel is disposed. Only members can read and write in it, and only while they are signed
-    /// in.
+    /// Opens a team's chat until the returned channel is disposed. Only members can read and write in it. To read it, the player must also
+    /// be signed in.
     /// </summary>
     /// <param name="teamId">The team's id; empty for the player's own team.</param>
     public TeamChannel SubscribeToChannel(string teamId = "") =>

@@ -3,9 +3,9 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The queue of notices about friends. They are shown one after the other, on a banner above the menu. They wait during lessons, matches,
-/// the choice of a ball and the opening of a box, and while an alert is open. A notice that a friend is online doesn't wait then, but is
-/// dropped. It also isn't shown while the player has a panel open.
+/// The queue of notices about friends. They are shown one after the other, on a banner above the menu. They wait during lessons, matches
+/// and the choice of a ball, while a screen shows rewards, and while an alert is open. A notice that a friend is online doesn't wait then,
+/// but is dropped. It also isn't shown while the player has a panel open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {

@@ -25,7 +25,8 @@ partial class PlayVsFriendsController
     public Signal<Action> OnDuelOff { get; } = new();
 
     /// <summary>
-    /// While this is held, notices about friends and matches with them have to wait: during the choice of a ball and the opening of a box.
+    /// While this is held, notices about friends and matches with them have to wait: during the choice of a ball, and on screens that show
+    /// rewards.
     /// </summary>
     public Hold Undisturbed { get; } = new();
 

@@ -28,7 +28,7 @@ public sealed class FriendRecords(MainGameHandler game)
         });
     }
 
-    /// <summary>Applies a change that has just happened to the local list, and then reloads the list from the server.</summary>
+    /// <summary>Changes the local list at once, and then reloads the list from the server.</summary>
     public void Change(Func<VdFriendInfo, VdFriendInfo> change)
     {
         if (Friends is not null) SetFriends([.. Friends.Select(change)]);

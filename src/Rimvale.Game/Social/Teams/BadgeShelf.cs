@@ -13,6 +13,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
     const float BadgeHeight = 160;
     const float Begin = 296;
     const float Pitch = 152;
+
     const float BadgeScale = 0.84f;
 
     readonly List<SceneObject> _badges = [];

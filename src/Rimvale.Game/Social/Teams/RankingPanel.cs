@@ -8,10 +8,13 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class RankingPanel : SocialTab
 {
-    // Points of the design sheet, from the left and from the top.
+    /// <summary>The distance of the rope from the top of the design sheet, in points.</summary>
     const float RopeY = 264;
+
+    /// <summary>The delay between two pennants when they unroll, in real seconds.</summary>
     const float PennantDelay = 0.2f;
 
+    // X and Y are points of the design sheet, from the left and from the top.
     static readonly (float X, float Y, float Scale)[] Places = [(640, 272, 1.1f), (368, 276, 0.96f), (912, 276, 0.96f)];
     static readonly (string Picture, float X, float Y, float Scale)[] Medals =
         [("icons/medal-gold", 748, 296, 1.16f), ("icons/medal-silver", 464, 300, 0.9f), ("icons/medal-bronze", 1008, 300, 0.9f)];

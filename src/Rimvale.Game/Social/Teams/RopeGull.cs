@@ -12,6 +12,7 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
     // tabs and the search field. Room is more than half the distance between the pegs of a pennant, so a peg is usually close enough.
     const float Middle = 1040;
     const float Room = 158;
+
     const float FlySeconds = 0.7f;
 
     Gull _gull = null!;
