@@ -88,8 +88,8 @@ static class EveningBench
 
     /// <summary>
     /// Prints the resident memory and its parts: the memory that the garbage collector has committed, how much of that is in use, the
-    /// textures in use, the C library's heap, programs and libraries, and the rest. The rest includes the buffers of a software renderer.
-    /// More than about 100 MB are too much for it.
+    /// textures in use, the C library's heap, programs and libraries, and the rest. The rest includes the buffers of a software renderer,
+    /// and should stay below about 100 MB.
     /// </summary>
     static void Print(string when, long textures)
     {

@@ -28,7 +28,7 @@ static class VisitsBench
         Console.WriteLine($"{"step",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
         Visit("splash and menu", whole.Open, () => host.Find<MainMenuManager>() is not null);
         var game = whole.Game;
-        // Own all cards, so that the collection is as full as it can be.
+        // Give the player all cards, so that the collection is as full as it can be.
         game.gameSessionManager.SessionCardDetails =
             [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
         Visit("sign in", () => game.fbManager.Login("Mila", "basketball"), () => game.fbManager.IsLoggedIn);

@@ -5,9 +5,9 @@ namespace Rimvale.Bench;
 /// <summary>
 /// A benchmark of what each card is worth: how many of a hundred even matches it decides if it is played once, by the player or by the
 /// opponent, at its lowest and at its highest level. The simulated player doesn't know the card's effect at first, but learns it over three
-/// throws. To get a number from the results of whole matches would take thousands of them. Instead, the card is played again and again in
-/// long matches. The benchmark measures by how many points each use changes the lead, compared with the same time without the card. The
-/// usual difference between final scores then shows how many matches a point decides.
+/// throws. Comparing the results of whole matches would take thousands of them. Instead, the card is played again and again in long
+/// matches. The benchmark measures by how many points each use changes the lead, compared with the same time without the card. The usual
+/// difference between final scores then shows how many matches a point decides.
 /// </summary>
 static class CardsBench
 {

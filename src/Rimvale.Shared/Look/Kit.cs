@@ -429,7 +429,7 @@ public static class Kit
 
     static float ReadingTime(string text) => MathF.Ceiling(0.5f * text.Split(' ').Length);
 
-    /// <summary>Adds a layer for a tooltip or toast in front of the game's screens. It replaces the last layer with the same name.</summary>
+    /// <summary>Adds a layer for a tooltip or toast, in front of all screens. It replaces the last layer with the same name.</summary>
     static Area Notice(Host host, string name)
     {
         var root = host.Scenes.Persistent.Root;

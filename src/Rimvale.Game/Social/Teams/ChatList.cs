@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// <param name="make">Creates a row of a kind.</param>
 sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Component
 {
-    // Points.
+    // Points of the design sheet.
     const float Gap = 16;
     const float Below = 24;
 

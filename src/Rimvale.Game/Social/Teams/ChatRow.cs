@@ -5,7 +5,7 @@ enum ChatRowKind { Text, Notice, Wish, Request, FriendLink }
 /// <summary>The row of a chat line. It can be reused for another line of the same kind at any time.</summary>
 abstract class ChatRow : Component, IUIParent
 {
-    // Points.
+    // Points of the design sheet.
     public const float Width = 1056;
 
     /// <summary>How far a row's content may extend above its upper edge.</summary>

@@ -33,7 +33,8 @@ public sealed class OwnTeam
     }
 
     /// <summary>
-    /// The team's data have changed, the picture or online status of a member, or which requests in the chat the player has answered.
+    /// One of these has changed: the team's data, a member's picture or online status, or which requests in the chat the player has
+    /// answered.
     /// </summary>
     public Signal<Action> OnChanged { get; } = new();
 

@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class Pennant(MainGameHandler game) : Component, IUIParent
 {
-    // Points.
+    // Points of the design sheet.
     public const float Width = 240;
     public const float Height = 448;
 

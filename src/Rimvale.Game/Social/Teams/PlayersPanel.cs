@@ -115,7 +115,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Leaves the team. A leader is asked first, because they may have paid for it.</summary>
+    /// <summary>Leaves the team. A leader must confirm that first, because they may have paid to found the team.</summary>
     void AskToLeave()
     {
         if (game.teamAPIHandler.Role != TeamRole.Leader)

@@ -73,7 +73,7 @@ sealed class TeamSearch(MainGameHandler game)
         });
     }
 
-    /// <summary>Chooses a team, and requests its details.</summary>
+    /// <summary>Chooses a team, and requests its details. With null, no team is chosen.</summary>
     public void Choose(ExistingClans? team)
     {
         (Chosen, Details) = (team, null);
