@@ -13,6 +13,8 @@ public sealed class PowerBar : Component
     // The distance of each band from the middle line, at the ball and at the grip, in points.
     const float WidthAtBall = 52;
     const float WidthAtGrip = 14;
+
+    // The widths of a band's dark line and of the narrower line on top of it, in points.
     const float BandWidth = 17;
     const float InnerBandWidth = 6;
 

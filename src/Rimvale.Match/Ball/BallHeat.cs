@@ -30,6 +30,7 @@ public sealed class BallHeat : Component
     Sprite? _glow;
     Particles? _sparks;
     Particles? _smoke;
+
     float _time;
 
     public required RGBall Ball { get; init; }

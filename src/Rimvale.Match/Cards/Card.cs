@@ -55,7 +55,7 @@ public sealed partial class Card : Component
     /// <summary>Whether the card is active. This includes cards that are paused by another one.</summary>
     public bool activated { get; private set; }
 
-    /// <summary>Whether the card has been played.</summary>
+    /// <summary>Whether the card has been played. Always the same as <see cref="didBeginActivation"/>.</summary>
     public bool didUse { get; private set; }
 
     /// <summary>Whether another card pauses this one at the moment.</summary>

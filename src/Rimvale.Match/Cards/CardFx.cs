@@ -36,7 +36,7 @@ public class CardFx : Component
     /// <summary>The value of the card at its level.</summary>
     protected float Value => Card.cardvalue;
 
-    /// <summary>Whether the card acts on the opponent of the player who plays it. Attack cards do, boosters don't.</summary>
+    /// <summary>Whether the card acts on the opponent of the player who plays it. Usually only attack cards do.</summary>
     protected virtual bool targetSideIsOpponent => Card.IsAttackCard();
 
     /// <summary>The side on which the card acts.</summary>
@@ -132,7 +132,8 @@ public class CardFx : Component
     public virtual bool MayScore(RGBall ball) => true;
 
     /// <summary>
-    /// Whether the card counts for balls that were thrown while it was active, and not for balls that land while it is active.
+    /// Whether the card counts for the balls that are thrown while it is active. Other cards count for the balls that land while they are
+    /// active.
     /// </summary>
     public virtual bool GoesWithBall => false;
 

@@ -70,7 +70,7 @@ public sealed class CardHolder : Component
     /// <summary>Returns a random card that hasn't been played yet, locked or not.</summary>
     public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didUse);
 
-    /// <summary>Plays a card because another game or a recording did.</summary>
+    /// <summary>Plays a card, for example because it was played in another game or in a recorded match.</summary>
     public void ActivateCardWithId(string uniqueCardId, CardContextData? context, float delay = 0) =>
         Cards.FirstOrDefault(card => card.GetUniqueCardId() == uniqueCardId)?.ImmediateActivate(context, delay);
 

@@ -6,8 +6,8 @@ public sealed class CardPile(GameManager gameManager, IEnumerable<MultiplayerCar
     readonly List<MultiplayerCardData> _upcomingCards = [.. cards];
 
     /// <summary>
-    /// Draws the card that another player's game has drawn. The card must still be in the pile, or a manipulated game could draw the same
-    /// one repeatedly.
+    /// Draws the card that was drawn in another player's game or in a recorded match. The card must still be in the pile, or a manipulated
+    /// game could draw the same one repeatedly.
     /// </summary>
     public void ForceDrawCard(string canonicalCardId, int slot)
     {

@@ -105,7 +105,7 @@ public sealed class BasketPost : Component
     /// <summary>The scale to which the hoop was last animated. It is 1 before that, even if the court's hoop has another scale.</summary>
     public float currentHoopScale { get; private set; } = 1;
 
-    /// <summary>The scale of the hoop on this court, without cards.</summary>
+    /// <summary>The scale of the hoop without cards: that of the court, unless a step of an event has changed it.</summary>
     public float normalHoopScale { get; private set; } = 1;
 
     public bool isTiltAnimationPlaying { get; private set; }
@@ -130,7 +130,7 @@ public sealed class BasketPost : Component
         _invariantHoopEdgePosition = GetHoopGroupEdgePointPosition();
     }
 
-    // Positions in the world.
+    // Positions, in the world unless the name says otherwise.
 
     public Vector2 GetHoopMiddlePosition() => hoopGroup.Object.ToWorld((LeftCirclePoint + RightCirclePoint) / 2);
 
@@ -221,7 +221,7 @@ public sealed class BasketPost : Component
         if (kidsHoop is not null) _defaultBackBoardMat.GiveTo(kidsHoop.Board);
     }
 
-    // Changes by cards. If there are several, the newest one applies.
+    // Changes to the hoop. If several cards scale or tilt it, the newest one applies.
 
     public void SetNormalHoopScale(float scale) => normalHoopScale = scale;
 

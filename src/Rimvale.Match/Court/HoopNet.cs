@@ -25,6 +25,8 @@ public sealed class HoopNet : Component
     const float BallSize = 0.5f;
     const float Reach = 0.68f;
     const float Drag = 20;
+
+    /// <summary>The net rests when all its knots are slower than this, in world units per game second.</summary>
     const float Calm = 0.02f;
 
     // In each physics step, the net slows a ball that went in, until the ball has dropped below Bottom.

@@ -78,7 +78,7 @@ public sealed partial class GameManager
 
     public ShotStatistics GetShotStatistics() => scoringHelper.shotStatistics;
 
-    // These methods repeat what was done in a remote opponent's game or in a recorded match.
+    // These public methods repeat what was done in a remote opponent's game or in a recorded match. Lessons also use ForcePlayCard.
 
     public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {

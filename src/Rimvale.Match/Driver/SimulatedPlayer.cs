@@ -2,8 +2,8 @@ namespace Rimvale.Match;
 
 /// <summary>The skill of a simulated player.</summary>
 /// <param name="Slip">The usual distance between the finger's target and the point that it reaches, in points of the view.</param>
-/// <param name="Thinks">Seconds from a ball's appearance to the touch.</param>
-/// <param name="Pulls">Seconds from the touch to the release.</param>
+/// <param name="Thinks">Real seconds from a ball's appearance to the touch.</param>
+/// <param name="Pulls">Real seconds from the touch to the release.</param>
 public sealed record Skill(float Slip, float Thinks, float Pulls)
 {
     /// <summary>Misses two of three throws.</summary>

@@ -19,7 +19,7 @@ public sealed class EffectsManager : Component
     CleanShotSplash _opponentsSplash = null!;
     ShotWords _words = null!;
 
-    /// <summary>Whether the celebration of clean shots is disabled.</summary>
+    /// <summary>Whether the celebration of clean shots and the words about the player's shots are disabled.</summary>
     public bool cleanShotEffectDisabled { get; set; }
 
     public void Init(GameManager gameManager)

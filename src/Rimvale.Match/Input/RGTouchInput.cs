@@ -15,7 +15,7 @@ public sealed class RGTouchInput : Component
 
     public Signal<Action<TouchGesture>> OnTouchStarted { get; } = new();
 
-    /// <summary>Raised in every frame, even if the finger doesn't move.</summary>
+    /// <summary>Raised in every frame while a finger touches the screen, even if it doesn't move.</summary>
     public Signal<Action<TouchGesture>> OnTouchMoved { get; } = new();
     public Signal<Action<TouchGesture>> OnTouchEnd { get; } = new();
     public Signal<Action<TouchGesture>> OnTouchCancel { get; } = new();

@@ -55,7 +55,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerDidLoseWithTugOfWar() => Record(new(TugOfWarLost));
 
-    // Messages describe the court as the acting player sees it: with their own side on the right.
+    // Messages describe the court as the acting player sees it: with the hoop that they throw at on the left.
 
     Vector2 Own(Vector2 place) => side.Mirror(place);
 

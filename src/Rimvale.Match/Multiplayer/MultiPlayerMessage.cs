@@ -14,7 +14,8 @@ public enum MultiPlayerMessageType
 
 /// <summary>
 /// A message about what one side of a match does, for the opponent's game and the match log. Positions are from the view of the sender, who
-/// plays on the right. The properties have the order of the JSON, in which most optional values are lists with one item or none.
+/// throws at the hoop on the left. The properties have the order of the JSON, in which some optional values are lists with one item or
+/// none.
 /// </summary>
 public sealed record MultiPlayerMessage
 {
@@ -137,7 +138,7 @@ public sealed record AdditionalUserInfo
 }
 
 /// <summary>
-/// The JSON format of messages and match logs. All properties are written; those that are null become empty texts, lists or objects.
+/// The JSON format of messages and match logs. Properties that are null are written as empty texts, lists or objects.
 /// </summary>
 static class MatchJson
 {

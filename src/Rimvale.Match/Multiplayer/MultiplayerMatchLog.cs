@@ -204,7 +204,12 @@ public sealed record MatchGeneralData
     public int enemyPlayerScore { get; set; }
     public bool didWin { get; set; }
 
-    // The player's shots from each of the three zones.
+    /// <summary>The number of the player's throws from each of the three zones.</summary>
     public long[] numThrown { get; set; } = new long[3];
+
+    /// <summary>
+    /// The number of the player's baskets, by the zone whose points they scored. Because of cards, this can differ from the zone of the
+    /// throw.
+    /// </summary>
     public long[] numMade { get; set; } = new long[3];
 }

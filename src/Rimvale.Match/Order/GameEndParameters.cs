@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The results of a finished match, for the results screens.</summary>
+/// <summary>The duration and the scores of a match, for the results screens and the list of past matches.</summary>
 public sealed record GameEndParameters
 {
     /// <summary>The duration of all rounds together, in match seconds.</summary>

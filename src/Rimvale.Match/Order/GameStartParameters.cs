@@ -48,7 +48,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     /// <summary>The pictures of a special event's prizes, in the order of its milestones.</summary>
     public IReadOnlyList<Picture> PrizePictures { get; set; } = [];
 
-    /// <summary>The number of steps that the player has finished in a special event.</summary>
+    /// <summary>The number of steps that the player has finished in a match without an opponent. Set at its end.</summary>
     public int streakAchieved { get; set; }
 
     public SinglePlayerRulesModel? singlePlayerRules { get; set; }
@@ -87,7 +87,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     public List<MultiplayerCardData> localPlayerCardDatas { get; set; } = [];
     public List<MultiplayerCardData> enemyPlayerCardDatas { get; set; } = [];
 
-    /// <summary>Whether two sides play for the higher score.</summary>
+    /// <summary>Whether this is a match against an opponent, or a lesson.</summary>
     public bool isRegularGame => gameType is RGGameType.Regular or RGGameType.FriendVsFriend || IsEventMultiplayer();
 
     public GameStartParameters InitRegularGame(WagerGateWayInfo court)

@@ -27,7 +27,10 @@ public class MatchAnalytics(RVAnalytics log)
     {
     }
 
-    /// <summary>Reports the result of the match, and how the throws from each zone went.</summary>
+    /// <summary>
+    /// Reports the result of the match, and how the throws from each zone went. If the player is known, only their first matches are
+    /// reported.
+    /// </summary>
     public virtual void TriggerPostFTUEGameEndEvent(string matchResult, ShotStatistics shots) =>
         log.LogEvent(Event.PostFTUE_GameEnd, [("match_result", matchResult), .. ShotsByZone(shots), .. CleanShotsByZone(shots)]);
 

@@ -39,7 +39,7 @@ public abstract class MetaGameAdapter
     public abstract void GameSceneDidLoad(GameStartParameters parameters, bool isBotGame);
 
     /// <summary>Called when play begins.</summary>
-    /// <param name="isRegularGame">Whether two sides play for the higher score.</param>
+    /// <param name="isRegularGame">Whether this is a match against an opponent, or a lesson.</param>
     /// <param name="isBotGame">Whether there is an opponent who isn't another player.</param>
     /// <param name="isReplay">Whether this is the replay of a recorded match.</param>
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);

@@ -16,6 +16,8 @@ public sealed class LanternHud : SoloHud
     const float BetweenLanterns = 108;
     const float BetweenCandles = 84;
     const float Edge = 1920;
+
+    /// <summary>The maximum number of finished steps that are visible.</summary>
     const int ShownBefore = 4;
     const float LastLitScale = 1.04f;
 

@@ -6,7 +6,7 @@ public sealed class AimExtenderFx : CardFx
 {
     const float FlightSpeed = 5;
 
-    /// <summary>The eagle's distance from a waiting ball, in world units.</summary>
+    /// <summary>The minimum distance of the gliding eagle from a waiting ball, in world units.</summary>
     const float RoomForBall = 1.7f;
 
     // Where the eagle glides while nobody aims, and where it comes from.

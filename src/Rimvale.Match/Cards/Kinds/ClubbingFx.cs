@@ -17,7 +17,7 @@ public sealed class ClubbingFx : CardFx
     static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"),
         Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
 
-    // The position of each laser on the design sheet, and the angle around which it swings.
+    // The position of each laser on the design sheet, the angle around which it swings, and how far it swings to each side, in degrees.
     static readonly (float X, float Y, float Angle, float Sweep)[] Lasers =
         [(60, 1080, 66, 12), (60, 1080, 38, 10), (200, 1080, 24, 8), (1720, 1080, 156, 8), (1860, 1080, 142, 10), (1860, 1080, 114, 12)];
 

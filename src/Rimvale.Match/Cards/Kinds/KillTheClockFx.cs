@@ -11,6 +11,8 @@ public sealed class KillTheClockFx : CardFx
     // The gull's path on the design sheet, from the clock to a point outside the view.
     static readonly Vector2[] Way =
         [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
+
+    /// <summary>The middle of the clock.</summary>
     static readonly Vector2 Face = DesignSheet.At(960, 92);
 
     SceneObject _hud = null!;

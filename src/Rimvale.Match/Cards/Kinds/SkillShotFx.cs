@@ -22,6 +22,8 @@ public sealed class SkillShotFx : CardFx
 
     // The positions of the crates on the design sheet, for one, two and three crates.
     static readonly Vector2[][] Places = [[new(700, 430)], [new(670, 430), new(930, 450)], [new(640, 430), new(850, 400), new(1060, 450)]];
+
+    // The judge's position relative to the last crate: hidden behind it, and when it raises the star.
     static readonly Vector2 JudgeHidden = new Vector2(30, -40) * DesignSheet.UnitsPerPoint;
     static readonly Vector2 JudgeSeen = new Vector2(34, 60) * DesignSheet.UnitsPerPoint;
 
