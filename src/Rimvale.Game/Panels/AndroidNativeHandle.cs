@@ -1,17 +1,18 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The back stack: everything that the back key can close. The key closes what is on top, and does nothing if the stack is empty.
+/// The back stack: the handlers for the back key, such as those that close the open panels. The key calls the topmost handler, and does
+/// nothing if the stack is empty.
 /// </summary>
 public sealed class AndroidNativeHandle(Holds holds) : Component
 {
     readonly List<BackContainer> callBacks = [];
 
     /// <summary>
-    /// Puts a handler on top of the back stack. If the panel's name is on the stack already, the handler joins the one there.
+    /// Adds a handler to the back stack. If the panel's name is on the stack already, the handler joins the one there.
     /// </summary>
     /// <param name="panelName">The name of the panel.</param>
-    /// <param name="handler">Called once, when the back key takes the panel off the stack.</param>
+    /// <param name="handler">Called once, when the player goes back. The handler is off the stack by then.</param>
     /// <param name="order">The order of the panel's canvas. Panels on a higher canvas are closed first, even if they were opened
     /// earlier.</param>
     /// <returns>The handler's entry. Dispose it to take the handler off the stack.</returns>
@@ -28,7 +29,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return entry;
     }
 
-    /// <summary>Whether there is nothing that the back key could close.</summary>
+    /// <summary>Whether the back key has nothing to do.</summary>
     public bool IsEmpty => callBacks is [];
 
     public bool ContainsEvent(string panelName) => callBacks.Exists(container => container.panelName == panelName);

@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The area of a page in the menu, as large as the window. If the page can't be built, its area shows an error, and the other pages still
-/// work.
+/// The area of a <see cref="MenuPage"/>. If the page can't be built, its area shows an error, and the other pages still work.
 /// </summary>
 public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 {

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The layer on which a scene's popups are stacked, above its other screens. Each popup has its own dimming layer, of which only the
-/// topmost is dark. Alerts have a canvas like this to themselves.
+/// The layer on which a scene's popups are stacked, above its other screens. Most popups have a dimming layer of their own, of which only
+/// the topmost is dark. Alerts have a canvas like this to themselves.
 /// </summary>
 public sealed class RVPopupCanvas : Component, IUIParent
 {

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of all panels. While a panel is switched on, the back key can close it, and it is notified when another panel closes. A panel
-/// builds its contents in <see cref="Component.OnCreated"/>.
+/// The base of all panels. While a panel is switched on, it is on the back stack, and is notified when another panel closes. A panel builds
+/// its contents in <see cref="Component.OnCreated"/>.
 /// </summary>
 public abstract class VaziRiza : Component, IUIParent, IPending
 {

@@ -168,7 +168,7 @@ public sealed record RVMatchData
     public bool win { get; set; }
     public bool isFavourite { get; set; }
 
-    /// <summary>The scenery of the match's court. Empty for matches from earlier versions.</summary>
+    /// <summary>The scenery of the match's court. Empty if it isn't known, such as for matches from earlier versions.</summary>
     public string court { get; set; } = "";
 
     public MatchSummaryData battleMetaData { get; set; } = new();

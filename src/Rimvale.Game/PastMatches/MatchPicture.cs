@@ -15,9 +15,13 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
     const float SnowSeconds = 0.15f;
     const float GrainSeconds = 0.05f;
 
-    // Positions and distances, in points of the full-screen court, which is scaled down to the television.
+    /// <summary>The distance from one card to the next, in points of the full-screen court.</summary>
     const float CardPitch = 144;
+
+    /// <summary>If a player has more cards than this, they are drawn smaller.</summary>
     const float MaxCards = 3;
+
+    // Positions, in points of the full-screen court, which is scaled down to the television.
     const float CardsHeight = 924;
     static readonly Vector2 Hoop = new(398, 390);
     static readonly float[] Zones = [598, 960, 1322];

@@ -33,7 +33,7 @@ public sealed class PlayFlow : Component, IUIParent
     Button _wordBack = null!;
     bool _isOnItsWay;
 
-    /// <summary>Raised with true when the first step covers the menu, and with false when the menu is visible again.</summary>
+    /// <summary>Raised with true just before the first step opens, and with false when the last one closes.</summary>
     public Signal<Action<bool>> Opened { get; } = new();
 
     public bool IsOpen => _overlay is not null;

@@ -30,7 +30,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     Sprite _lock = null!;
     bool? _wasInMiddle;
 
-    // How much the picture is darkened because the court is locked, from 0 to 1.
+    // How much the picture is darkened because the court can't be played yet, from 0 to 1.
     float _darkness;
 
     public WagerGateWayInfo stagesInfo { get; } = stagesInfo;

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class QuestPopupHandler : VaziRiza
 {
-    // Points from the middle of the screen.
+    // Positions from the middle of the screen, widths and distances, in points.
     const float Left = -676;
     const float DailyY = 56;
     const float PrizeX = 548;

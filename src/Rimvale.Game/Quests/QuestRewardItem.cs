@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A small picture of a reward, 150 × 150 points, with its amount. A click on a box, a card or a ball opens its details.</summary>
+/// <summary>
+/// A small picture of a reward, 150 × 150 points. All rewards but boxes show their amount. A click on a box, a card or a ball opens its
+/// details.
+/// </summary>
 public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IUIParent
 {
     public const float Size = 150;

@@ -10,17 +10,18 @@ namespace Rimvale.Game;
 /// <param name="results">The results screen.</param>
 public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer session, RVGameOver results) : Component
 {
-    // Durations in real seconds.
-
     /// <summary>
-    /// The time to answer a request for a rematch, including a visit to the store for coins. Then the request expires for both players.
+    /// The time to answer a request for a rematch, in real seconds, including a visit to the store for coins. Then the request expires for
+    /// both players.
     /// </summary>
     public const int SecondsToAnswer = 60;
 
-    /// <summary>The player who asked waits this much longer than SecondsToAnswer, because the answer may still be on its way.</summary>
+    /// <summary>
+    /// The player who asked waits this many seconds longer than SecondsToAnswer, because the answer may still be on its way.
+    /// </summary>
     const int ResponseDelay = 3;
 
-    /// <summary>The timeout for receiving the opponent's cards.</summary>
+    /// <summary>The timeout for receiving the opponent's cards, in real seconds.</summary>
     const float Patience = 15;
 
     StoreOutOfPanelInfo? _store;

@@ -17,7 +17,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>An update that gets no response is retried for this long before the failure is reported, in real seconds.</summary>
     const double Patience = 3;
 
-    /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
+    /// <summary>An update is set aside after it has failed this often for a reason of its own.</summary>
     const int MaxFailures = 5;
 
     readonly Queue<Delivery> _waiting = [];

@@ -203,7 +203,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     }
 
     /// <summary>
-    /// Finds a place for the coach's board, which explains a control. The dark layer has a hole above the control. If there is space, the
+    /// Finds a place for the coach's board, which explains a control. The dark layer has a hole at the control. If there is space, the
     /// board is beside the hole and the hand, level with the hole's lower edge. Otherwise it is above or below the hole.
     /// </summary>
     /// <param name="hole">The area that must stay visible.</param>

@@ -23,7 +23,7 @@ public sealed class WinStreakManager(MainGameHandler game)
     }
 
     /// <summary>
-    /// The number of wins in the streak, up to a full streak. After a defeat it is 0, unless the player revives the streak.
+    /// The number of wins in the streak, up to a full streak. While the streak is lost, it is 0. Reviving the streak restores the number.
     /// </summary>
     public int Wins => Progress.main_win_streak_lost ? 0 : Math.Min(Progress.main_win_streak_progress, Steps.Count);
 
