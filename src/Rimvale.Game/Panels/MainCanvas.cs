@@ -9,9 +9,7 @@ public sealed class MainCanvas : Component, IUIParent
         Covered = new(isHeld => OnCovered.Listeners?.Invoke(isHeld));
     }
 
-    /// <summary>
-    /// Blocks touches on this layer, for instance during the transition from one screen to the next. Popups still receive them.
-    /// </summary>
+    /// <summary>Blocks touches on this layer. Popups still receive them.</summary>
     public Hold LockedTouches { get; }
 
     /// <summary>Held by panels that cover the whole view. The menu hides itself meanwhile.</summary>

@@ -18,7 +18,7 @@ public class PlayUiAnimation : Component
     /// <summary>Whether the panel grows from nothing when it appears. If not, it has its full size at once.</summary>
     public bool Arrives { get; init; } = true;
 
-    /// <summary>Whether the panel is hidden until it is shown again. At scale 0 it doesn't receive touches either.</summary>
+    /// <summary>Whether the panel is hidden. Its scale is 0 then, so that it doesn't receive touches either.</summary>
     public bool IsHidden { get; protected set; }
 
     public virtual void PlayAnimation()

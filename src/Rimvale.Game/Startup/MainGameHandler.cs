@@ -134,7 +134,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Receives the analytics events.</summary>
     public RVAnalytics RVAnalytics { get; set; } = null!;
 
-    /// <summary>Creates the analytics events of the game outside the matches.</summary>
+    /// <summary>Logs analytics events with data about the player, also those of the matches.</summary>
     public MetaAnalyticsManager metaAnalyticsManager { get; set; } = null!;
 
     /// <summary>The client of the social network. It also loads the players' profile pictures.</summary>

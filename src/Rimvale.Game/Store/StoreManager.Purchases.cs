@@ -151,7 +151,7 @@ partial class StoreManager
             device.OSVersion);
     }
 
-    /// <summary>Adds what the server has sold to the player's state, and shows it. Returns false if the server has sold nothing.</summary>
+    /// <summary>Adds the bought items to the player's state, and shows them. Returns false if the server has sold nothing.</summary>
     bool Take(StoreTile tile, Granted? answer, SceneObject? from)
     {
         // If a deal was ordered too late, the response contains nothing.
