@@ -36,8 +36,8 @@ sealed class SvgArtwork(Func<Stream> open) : Artwork
 }
 
 /// <summary>
-/// A photo or another picture made of pixels. Its file is decoded again for each size, because keeping the decoded pixels would take much
-/// more memory.
+/// A photo, or a picture made of generated pixels. A photo's file is decoded again for each size, because keeping the decoded pixels would
+/// take much more memory.
 /// </summary>
 sealed class PixelArtwork(Vector2 size, Func<SKImage?> read) : Artwork
 {

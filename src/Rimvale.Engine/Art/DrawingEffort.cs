@@ -67,7 +67,7 @@ sealed partial class DrawingEffort(string drawing)
     public void Add(int letters)
     {
         if (_open is [.., var part]) part.Own += letters;
-        // Stop as soon as the file itself is too long.
+        // Stop reading as soon as the effort is too high even without the reused elements. Check adds those later.
         if ((_written += letters) > Max) throw TooLong();
     }
 

@@ -19,7 +19,7 @@ public static partial class SystemMemory
         {
             // glibc requests blocks of at least this size directly from the system, and returns them when they are freed. If the size isn't
             // set, glibc raises it. Large blocks then come from the heap, where small blocks between them keep freed memory from being
-            // reused. The blocks that the graphics driver allocates in each frame are smaller than this size. They must stay on the heap,
+            // returned. The blocks that the graphics driver allocates in each frame are smaller than this size. They must stay on the heap,
             // or each frame would request them from the system.
             _ = SetOption(MmapThreshold, 4 << 20);
             // Otherwise threads get heaps of their own, and each heap keeps free memory up to the trim threshold.

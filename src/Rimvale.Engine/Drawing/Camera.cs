@@ -2,8 +2,8 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// A camera that shows the world around its object, and rotates and zooms with the object. Objects on a <see cref="Canvas"/> don't belong
-/// to the world and need no camera. Without any camera, the world is shown around its origin in its natural size. The sizes refer to the
-/// game's view; a window of another shape shows more.
+/// to the world and need no camera. If no camera draws on the screen, the world is shown around its origin in its natural size. The sizes
+/// refer to the game's view; a window of another shape shows more.
 /// </summary>
 public sealed class Camera : Component
 {

@@ -4,7 +4,8 @@ namespace Rimvale.Engine;
 public sealed class Gradient
 {
     /// <summary>
-    /// At a sharp edge, the first colour is moved back by this distance, so that a ribbon gets a cross section for each of the two colours.
+    /// If two colours have the same position, the first one is moved back by this distance. A ribbon has a cross section at each colour's
+    /// position, so it needs two positions to draw both.
     /// </summary>
     const float Edge = 1e-4f;
 

@@ -12,7 +12,7 @@ public readonly record struct Corner(Vector2 Position, Vector2 Part, Color Color
 /// <summary>The shapes of a frame in drawing order, grouped into as few draw calls as possible.</summary>
 public sealed class Painter
 {
-    /// <summary>No region has this page, so the next shape starts a new batch.</summary>
+    /// <summary>The current page before a batch begins. No region is on it, so the next shape starts a new batch.</summary>
     const int NoPage = int.MinValue;
 
     List<Pass> _passes = [];
@@ -302,6 +302,6 @@ enum Stencil : byte
     /// <summary>Adds a mask inside the current ones, with the shape as its visible part.</summary>
     Open,
 
-    /// <summary>Removes the shape from the visible part of the innermost mask.</summary>
+    /// <summary>Cuts the shape out of the innermost mask's visible part. A shape that covers all of it ends the mask.</summary>
     Close,
 }

@@ -33,7 +33,7 @@ public sealed class Sprite : Visual
 
     /// <summary>
     /// The point of the picture that is at the object's position, from (0, 0) at its lower left to (1, 1) at its upper right. If null, the
-    /// picture's own pivot is used.
+    /// picture's own pivot is used. Not used if the object has an <see cref="Area"/>.
     /// </summary>
     public Vector2? Pivot { get; set; }
 

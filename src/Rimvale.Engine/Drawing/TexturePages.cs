@@ -40,7 +40,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>The maximum share of a page that densely packed pictures can cover.</summary>
     const float MaxPacked = 0.9f;
 
-    /// <summary>The number of drawing jobs that <see cref="ReleaseDriverMemory"/> starts.</summary>
+    /// <summary>The number of drawing jobs that <see cref="ReleaseDriverMemory"/> starts in each attempt.</summary>
     const int Places = 24;
 
     /// <summary>The width and height of the textures that the jobs of <see cref="ReleaseDriverMemory"/> draw to, in pixels.</summary>

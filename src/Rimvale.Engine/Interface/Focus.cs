@@ -117,10 +117,7 @@ public sealed class Focus
         if (_ring is not null) _ring.Object.IsOn = false;
     }
 
-    /// <summary>
-    /// Returns whether a key counts. Like the second click of a double click, a quick second Enter is ignored if the control that the first
-    /// one pressed has lost the focus: it would press something that the player hasn't seen yet.
-    /// </summary>
+    /// <summary>Returns whether a key counts. A quick second Enter doesn't if the player may not have seen what it would press.</summary>
     bool TryAccept(Stroke stroke)
     {
         if (stroke.Key != Key.Enter)
@@ -129,7 +126,8 @@ public sealed class Focus
             return true;
         }
         var now = _host.Pointers.Now;
-        // If the first Enter only moved the focus to a costly control, the player may not have seen that yet.
+        // Ignore a quick second Enter if the control that the first one pressed has lost the focus, or if the first one only moved the
+        // focus to a costly control.
         if ((_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current
             && now - _enteredAt < Pointers.DoubleClickSeconds) return false;
         (_entered, _enteredAt) = (Current, now);

@@ -56,7 +56,7 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Repeats the tween from its start, endlessly or a number of times.</summary>
+    /// <summary>Plays the tween this many times, each time from its start. By default, it never ends.</summary>
     public Tween Loop(int rounds = int.MaxValue)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(rounds, 1);

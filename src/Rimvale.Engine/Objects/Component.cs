@@ -86,7 +86,7 @@ public abstract partial class Component : IDestroyable
     /// <summary>Called when the game is back from the background.</summary>
     protected virtual void OnResumed(TimeSpan away) { }
 
-    /// <summary>Called when the game is going to end after this frame. Save here what must not be lost.</summary>
+    /// <summary>Called when the game is about to end. Save here what must not be lost.</summary>
     protected virtual void OnQuitting() { }
 
     protected virtual void OnSwitchedOff() { }

@@ -236,8 +236,8 @@ public sealed partial class SceneObject : IDestroyable
         if (!live) TimesSwitchedOff++;
         Host.TreeChanged();
 
-        // Callbacks can switch, add or remove any object. If a list changes during its loop, the loop starts over, because repeating a step
-        // does no harm. If this object itself is switched back, the loop ends.
+        // Callbacks can switch, add or remove any object. If the current component or child then has another index, the loop starts over,
+        // because repeating a step does no harm. If this object itself is switched back, the loop ends.
         for (var i = 0; i < _components.Count && IsActiveInHierarchy == live;)
         {
             var component = _components[i];

@@ -104,7 +104,7 @@ public sealed class Routine : IPending
     }
 }
 
-/// <summary>All running routines, resumed in the order in which they were started.</summary>
+/// <summary>All running routines, resumed in the order in which they completed their first step.</summary>
 public sealed class Routines
 {
     readonly List<Routine> _running = [];

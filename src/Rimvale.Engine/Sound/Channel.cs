@@ -35,7 +35,7 @@ public sealed class Channel
     public IDisposable Loop(Clip clip, float volume = 1)
     {
         if (!_loops.TryGetValue(clip, out var loop)) _loops[clip] = loop = new SharedLoop { Voice = Play(clip, loops: true) };
-        // All sounds may have been stopped meanwhile.
+        // The loop may have been stopped meanwhile, together with all other sounds or to make room for a new one.
         if (loop.Voice.IsDone) loop.Voice = Play(clip, loops: true);
         loop.Voice.Volume = volume;
         loop.Users++;

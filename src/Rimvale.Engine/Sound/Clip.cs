@@ -9,7 +9,7 @@ public class Clip
     readonly short[] _samples;
 
     /// <param name="samples">The samples, from -1 to 1. With two channels, left and right alternate.</param>
-    /// <param name="rate">Samples a second.</param>
+    /// <param name="rate">Samples a second in each channel.</param>
     /// <param name="channels">1 or 2.</param>
     public Clip(ReadOnlySpan<float> samples, int rate, int channels = 1)
     {

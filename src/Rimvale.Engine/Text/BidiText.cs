@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 /// </summary>
 static class BidiText
 {
-    /// <returns>Whether any part runs right to left. If not, the levels aren't set.</returns>
+    /// <returns>Whether any part may run right to left. If not, the levels aren't set.</returns>
     public static bool Find(ReadOnlySpan<char> text, Span<byte> levels)
     {
         if (!text.ContainsAnyInRange('\u0590', '\u08FF') && !text.ContainsAnyInRange('\uFB1D', '\uFDFF')

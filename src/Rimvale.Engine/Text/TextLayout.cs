@@ -33,7 +33,7 @@ sealed class TextLayout
     /// <summary>The character that follows another one to show it as an emoji.</summary>
     const char EmojiMark = '\uFE0F';
 
-    /// <summary>The maximum rounding error in the width of a text that fits exactly.</summary>
+    /// <summary>The maximum rounding error in the width or height of a text that fits exactly.</summary>
     const float Tolerance = 0.01f;
 
     static readonly Feature EvenDigits = new(Tag.Parse("tnum"), 1);

@@ -4,7 +4,7 @@ namespace Rimvale.Engine;
 public sealed class Clock(TimeProvider wallClock)
 {
     /// <summary>
-    /// The maximum length with which a frame counts for game time, in seconds. It keeps the game from jumping ahead after a stall.
+    /// In game time, a longer frame only counts as this many seconds, so that the game doesn't jump ahead after a stall.
     /// </summary>
     public const float LongestFrame = 1 / 4f;
 

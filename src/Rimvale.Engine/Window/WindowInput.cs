@@ -9,7 +9,7 @@ namespace Rimvale.Engine;
 /// </summary>
 sealed unsafe class WindowInput : IDisposable
 {
-    // The types of SDL's events. These, and the offsets at which the fields are read below, are as SDL documents them.
+    // The types and ids in SDL's events. These, and the offsets at which the fields are read below, are as SDL documents them.
     const uint WindowChanged = 0x200, KeyDown = 0x300, KeyUp = 0x301, TextTyped = 0x303;
     const uint MouseMoved = 0x400, MouseDown = 0x401, MouseUp = 0x402, WheelTurned = 0x403;
     const uint FingerDown = 0x700, FingerUp = 0x701, FingerMoved = 0x702;
