@@ -149,7 +149,7 @@ public sealed class Area : Component, IUIParent
 
     protected override void OnParentChanged()
     {
-        // The position still refers to the anchor point in the old parent.
+        // The position still refers to the anchor point in the old parent. Arrange corrects that.
         Arrange();
     }
 

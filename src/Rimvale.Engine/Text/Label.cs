@@ -140,7 +140,7 @@ public sealed class Label : Visual
         if (isResting) place = painter.Snap(place);
 
         var faded = Color.White with { A = Color.A };
-        // Outlines overlap each other and lie below the letters. They must fade sooner than the letters, or they would show through them.
+        // Outlines overlap each other and lie below the letters. Make them fade sooner, or they would show through the fading letters.
         var outline = faded with { A = (faded * faded * painter.Tint).A };
         foreach (ref readonly var quad in _quads.All)
             painter.Quad(quad.Region, quad.Min, quad.Max, place, quad.Color * quad.Part switch

@@ -10,7 +10,7 @@ public sealed class GameWindow : Game
 {
     /// <summary>
     /// The maximum time between two frames. After a longer one, the player counts as having been away: the computer slept, or Windows
-    /// stopped the game while the player held the title bar. A match against an opponent must continue in both cases.
+    /// stopped the game while the player held the title bar. A match may then have to catch up with the opponent.
     /// </summary>
     static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(1);
 

@@ -7,7 +7,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 {
     const float BlinkSeconds = 1;
 
-    // Measures the text before the caret. It is on no object, so it is never drawn.
+    // Measures the text up to the caret or another position. It is on no object, so it is never drawn.
     readonly Label _ruler = new();
     string _text = "";
     int _caret;
