@@ -63,11 +63,18 @@ public sealed record MultiplayerMatchLog
         {
             case { mT: MultiPlayerMessageType.CardPlayed }: general.usedLocalCards.Add(message.cCID ?? ""); break;
             case { mT: MultiPlayerMessageType.ThrowBall, a: >= 1 and <= 3 }: general.numThrown[message.a - 1]++; break;
-            case { mT: MultiPlayerMessageType.BallResolved, bR: { didScore: true, pointArea: >= 1 and <= 3 } result }:
-                general.numMade[result.pointArea - 1]++;
+            case { mT: MultiPlayerMessageType.BallResolved, bR: { didScore: true } result }
+                when FindZone(result.ballId) is >= 1 and <= 3 and var zone:
+                general.numMade[zone - 1]++;
                 break;
         }
     }
+
+    /// <summary>Returns the zone from which the player threw a ball, or 0 if they didn't throw it.</summary>
+    int FindZone(int ballId) =>
+        data.gameLogEvents.FindLast(it =>
+            it is { localPlayer: true, message.mT: MultiPlayerMessageType.ThrowBall } && it.message.gBID == ballId)
+            ?.message.a ?? 0;
 
     /// <param name="message">The opponent's message, with positions as the opponent sees them.</param>
     public void EnemyPlayerMessageGenerated(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
@@ -208,8 +215,8 @@ public sealed record MatchGeneralData
     public long[] numThrown { get; set; } = new long[3];
 
     /// <summary>
-    /// The number of the player's baskets, by the zone whose points they scored. Because of cards, this can differ from the zone of the
-    /// throw.
+    /// The number of the player's baskets from each of the three zones. Cards can let a basket score the points of another zone, but it
+    /// counts here for the zone that it was thrown from.
     /// </summary>
     public long[] numMade { get; set; } = new long[3];
 }

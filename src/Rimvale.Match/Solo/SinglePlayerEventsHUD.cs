@@ -129,7 +129,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
             .Add(new Sprite { Picture = Host.Art["match/card-timer-full"], FillDirection = FillDirection.Clockwise });
         _ballSeconds = _ballTime.Add("Seconds").Add(new Label { Style = BallSeconds });
         _ballTime.IsOn = false;
-        _nextHat = Clock.Now + BetweenHats / 2;
+        _nextHat = Clock.Now + FromMatchSeconds(BetweenHats / 2);
     }
 
     protected override void OnFrame()

@@ -29,6 +29,16 @@ public class MultiplayerMatchLogTests
     }
 
     [Fact]
+    public void A_basket_counts_for_the_zone_of_its_throw_even_if_it_scores_like_another_zone()
+    {
+        var log = new MultiplayerMatchLog();
+        log.LocalPlayerSentMessage(new(ThrowBall) { gBID = 7, a = 1 }, 0, 0, default);
+        log.LocalPlayerSentMessage(new(BallResolved) { bR = new() { ballId = 7, didScore = true, pointArea = 3 } }, 1, 0, default);
+        Assert.Equal([1, 0, 0], log.data.generalData.numMade);
+        Assert.Equal([1, 0, 0], log.data.generalData.numThrown);
+    }
+
+    [Fact]
     public void A_player_who_leaves_in_the_lead_loses()
     {
         using var match = new SimulatedMatch();
