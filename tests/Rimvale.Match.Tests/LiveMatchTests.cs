@@ -43,7 +43,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void An_opponent_ends_only_the_round_that_their_message_names()
+    public void The_opponents_ThrowingEnded_message_ends_only_the_round_that_it_names()
     {
         Begin();
         // In the opponent's game, the time may be up a moment earlier.

@@ -14,7 +14,7 @@ public sealed class ScriptedMatchTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void A_throwing_step_lasts_until_the_player_scores()
+    public void A_tutorial_step_about_throwing_lasts_until_the_player_scores()
     {
         Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.TapToContinue), Throw(2, 3), Throw(3, 0));
         _match.RunFor(5);
@@ -34,7 +34,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_script_starts_the_match_after_a_countdown_and_ends_it_at_the_winning_score()
+    public void The_tutorial_script_starts_the_match_after_a_countdown_and_ends_it_at_the_winning_score()
     {
         Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunFor(0.8f);
@@ -50,7 +50,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_defeat_leads_to_the_alternative_step()
+    public void A_defeat_leads_to_the_alternative_tutorial_step()
     {
         Open(
             TutorialType.SCORING_TIMER, Begin, Step(2, -1, RGTutorialStepGoal.ScoreChallenge) with { alternativeStepID = 3 },
@@ -61,7 +61,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_defeat_does_not_end_the_match_as_won()
+    public void A_defeat_does_not_end_a_tutorial_match_as_won()
     {
         Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunUntil(() => _match.State.didBeginGame);
@@ -70,7 +70,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_ends_only_its_own_step()
+    public void A_waiting_tutorial_step_does_not_end_the_step_after_it()
     {
         Open(TutorialType.SLINGSHOT,
             Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },
@@ -82,7 +82,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Card_steps_are_skipped_if_there_are_no_cards()
+    public void Tutorial_steps_about_cards_are_skipped_if_there_are_no_cards()
     {
         Open(
             TutorialType.POWER_CARD, static lesson => lesson with { localCardIDs = [], enemyCardIDs = [] }, Begin,
@@ -94,7 +94,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_match_cannot_be_won_before_the_step_to_beat_the_bot()
+    public void A_tutorial_match_cannot_be_won_before_the_step_to_beat_the_bot()
     {
         Open(TutorialType.POWER_CARD, Begin, Step(2, 3, RGTutorialStepGoal.TapToContinue), Step(3, 0, RGTutorialStepGoal.BeatBot));
         _match.RunUntil(() => _match.State.didBeginGame);
@@ -123,7 +123,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_script_sets_the_players_cards_and_limits_the_bots_score()
+    public void The_tutorial_script_sets_the_players_cards_and_limits_the_bots_score()
     {
         Open(TutorialType.FIRST_OPPONENT, lesson => lesson with
         {

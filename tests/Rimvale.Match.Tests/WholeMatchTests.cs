@@ -6,7 +6,7 @@ public class WholeMatchTests
     [InlineData(30)]
     [InlineData(60)]
     [InlineData(144)]
-    public void A_match_lasts_its_time_and_ends_with_a_winner(int frameRate)
+    public void A_match_lasts_its_full_duration_and_ends_with_a_winner(int frameRate)
     {
         using var match = new SimulatedMatch(seed: 3, duration: 60, frameRate) { Clumsiness = 0.05f };
         match.Begin();

@@ -152,11 +152,11 @@ public sealed class GameServerTests : IDisposable
     [InlineData("http://loopback.:0")]
     [InlineData("http://*:0")]
     [InlineData("127.0.0.1:0")]
-    public void Mistyped_addresses_are_refused(string address) =>
+    public void The_server_does_not_start_with_a_mistyped_address(string address) =>
         Assert.Throws<FormatException>(() => GameServer.Start(new() { Address = address, Data = _server.Data, Content = Content.Root }));
 
     [Fact]
-    public void A_device_cannot_be_the_data_file()
+    public void A_device_file_such_as_dev_null_cannot_be_the_data_file()
     {
         if (OperatingSystem.IsWindows()) return;
         Assert.Throws<IOException>(() => GameServer.Start(new() { Data = "/dev/null", Content = Content.Root }));

@@ -200,7 +200,7 @@ public sealed class ArtTests : IDisposable
     [InlineData("grey")]
     [InlineData("silhouette")]
     [InlineData("outline")]
-    public void Looks_are_applied_when_a_picture_is_rasterized(string name)
+    public void A_look_such_as_grey_is_applied_when_a_picture_is_rasterized(string name)
     {
         var (look, middle, corner) = name switch
         {

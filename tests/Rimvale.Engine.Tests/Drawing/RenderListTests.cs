@@ -21,7 +21,7 @@ public sealed class RenderListTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void The_world_is_sorted_by_layer_then_order_then_depth_then_tree()
+    public void World_objects_are_drawn_by_layer_then_order_then_depth_then_tree_position()
     {
         Add(_root, "front").SortingLayer = "Front";
         var high = Add(_root, "high");
@@ -41,7 +41,7 @@ public sealed class RenderListTests : IDisposable
     [Theory]
     [InlineData(2560, 1080, 1200, 0)]
     [InlineData(1024, 768, 0, 700)]
-    public void A_window_of_another_shape_shows_more_around_the_view(int width, int height, float x, float y)
+    public void A_window_wider_or_taller_than_the_view_shows_objects_outside_the_view(int width, int height, float x, float y)
     {
         _host.View.Fit(width, height);
         _root.Add("Camera").Add<Camera>();
@@ -93,7 +93,7 @@ public sealed class RenderListTests : IDisposable
     [InlineData(false, true, ".X...")]
     [InlineData(true, false, "...X.")]
     [InlineData(true, true, "X...X")]
-    public void Masks_clip_the_objects_below_them(bool isOuterInverse, bool isInnerInverse, string seen)
+    public void Masks_clip_their_child_objects(bool isOuterInverse, bool isInnerInverse, string seen)
     {
         // The outer mask reaches from -50 to 50, and the inner one from 0 to 100.
         var outer = Add(_root, "outer").Object;
@@ -109,7 +109,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Areas_can_clip_the_objects_below_them()
+    public void Areas_can_clip_their_child_objects()
     {
         var outer = _root.Add("outer");
         outer.Add(new Area { ClipsContent = true }).SetSize(new(100, 100));
@@ -137,7 +137,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Tints_apply_to_all_objects_below_and_additive_visuals_add_their_light()
+    public void Tints_apply_to_all_descendants_and_additive_visuals_add_their_light()
     {
         Add(_root, "ground").Color = new(100, 0, 0);
         var tinted = _root.Add("tinted");
@@ -169,7 +169,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Cameras_show_their_layers_and_convert_positions_both_ways()
+    public void Cameras_show_their_layers_and_convert_positions_to_the_screen_and_back()
     {
         Add(_root, "seen").Object.Layer = 3;
         Add(_root, "hidden", 500).Object.Layer = 4;

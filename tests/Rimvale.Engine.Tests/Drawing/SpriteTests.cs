@@ -21,7 +21,7 @@ public sealed class SpriteTests : IDisposable
     [InlineData(FillDirection.Down, "XX..")]
     [InlineData(FillDirection.Clockwise, ".X.X")]
     [InlineData(FillDirection.CounterClockwise, "X.X.")]
-    public void Half_a_fill_shows_half_of_the_picture(FillDirection direction, string corners)
+    public void A_half_filled_sprite_shows_half_of_its_picture(FillDirection direction, string corners)
     {
         _sprite.FillDirection = direction;
         _sprite.Fill = 0.5f;
@@ -70,7 +70,7 @@ public sealed class SpriteTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_sprite_never_shows_the_neighbours_of_its_picture_on_the_page(bool isStretched)
+    public void A_sprite_never_shows_neighbouring_pictures_of_its_texture_page(bool isStretched)
     {
         if (isStretched) _sprite.Size = new(250, 130);
         _screen.Paint();
@@ -81,7 +81,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void Tiles_repeat_up_to_the_size_of_the_sprite()
+    public void A_tiled_picture_repeats_up_to_the_size_of_the_sprite()
     {
         _sprite.IsTiled = true;
         _sprite.Size = new(250, 130);
@@ -94,7 +94,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void The_borders_of_a_picture_keep_their_size()
+    public void The_borders_of_a_stretched_picture_keep_their_size()
     {
         // A button whose borders are given in its drawing: 40 points on each side, of a width of 240.
         _sprite.Picture = _host.Art["kit/button-main"];

@@ -11,7 +11,7 @@ public sealed class JournalTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void The_oldest_lines_are_removed_from_a_full_file()
+    public void The_oldest_lines_are_removed_from_a_full_journal()
     {
         for (var run = 0; run < 3; run++)
         {

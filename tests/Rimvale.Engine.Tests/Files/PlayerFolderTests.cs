@@ -15,7 +15,7 @@ public sealed class PlayerFolderTests : IDisposable
     [InlineData("torn", 1)]
     [InlineData("lost", 1)]
     [InlineData("both torn", null)]
-    public void The_previous_version_is_read_if_the_newest_is_lost_or_damaged(string state, int? expected)
+    public void The_previous_version_of_a_file_is_read_if_the_newest_is_lost_or_damaged(string state, int? expected)
     {
         Folder.Write("save/it.json", "1");
         Folder.Write("save/it.json", "2");
@@ -53,7 +53,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     [Fact]
-    public void Only_one_game_can_use_a_folder()
+    public void Only_one_game_can_use_a_player_folder_at_a_time()
     {
         var options = HostOptions.Headless with { PlayerFolder = Folder.PathOf("player") };
         using (new Host(options)) Assert.Throws<FolderInUseException>(() => new Host(options));

@@ -17,7 +17,7 @@ public sealed class RetryingFileTests
     }
 
     [Fact]
-    public void Other_errors_are_thrown_at_once()
+    public void Errors_other_than_a_file_in_use_are_thrown_at_once()
     {
         var tries = 0;
         Assert.Throws<FileNotFoundException>(() => RetryingFile.Retry(() =>

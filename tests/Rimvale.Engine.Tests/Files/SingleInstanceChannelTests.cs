@@ -10,7 +10,7 @@ public sealed class SingleInstanceChannelTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("a folder whose name is so long that a socket in it would have a longer path than any operating system allows")]
-    public void A_second_start_sends_its_message_to_the_running_game(string name)
+    public void A_second_start_of_the_game_sends_its_message_to_the_running_game(string name)
     {
         var folder = _folder.CreateSubdirectory($"player/{name}").FullName;
         var options = HostOptions.Headless with { PlayerFolder = folder };

@@ -81,7 +81,7 @@ public sealed class PointersTests : IDisposable
         "button down, button possible drag, button begin, button drag, button up, button click, button end")]
     [InlineData("dragged button", "0,0 200,0",
         "button down, button possible drag, button begin, button drag, button up, target drop, button end")]
-    public void Events_go_to_the_nearest_object_that_handles_them(string what, string path, string expected)
+    public void Pointer_events_go_to_the_nearest_object_that_handles_them(string what, string path, string expected)
     {
         _front.IsOn = false;
         var list = what == "button in list" ? Add("List", _screen, Vector2.Zero) : _screen;

@@ -41,7 +41,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void A_callback_runs_once_and_a_disposable_can_be_released_early()
+    public void An_OnceWhileAlive_callback_runs_only_once_and_a_disposable_can_be_released_early()
     {
         var it = _host.Scenes.Persistent.Root.Add(new Plain());
         var answer = it.OnceWhileAlive<string>(_heard.Add);
@@ -55,7 +55,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void Subscriptions_made_when_switched_on_end_when_switched_off()
+    public void Subscriptions_that_a_component_makes_when_switched_on_end_when_it_is_switched_off()
     {
         var it = _host.Scenes.Persistent.Root.Add(new Watcher(_news, _heard));
         for (var i = 0; i < 3; i++)

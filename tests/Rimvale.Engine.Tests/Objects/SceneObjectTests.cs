@@ -63,7 +63,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Callbacks_can_switch_and_destroy_other_objects()
+    public void Callbacks_can_switch_off_and_destroy_other_objects()
     {
         var parent = Root.Add("Parent");
         var first = parent.Add("First");

@@ -52,7 +52,7 @@ public sealed class FlightTests : IDisposable
     }
 
     [Fact]
-    public void A_free_flight_follows_the_formula()
+    public void A_ball_in_free_flight_follows_the_ballistic_formula()
     {
         var (from, velocity) = (new Vector2(2, -1), new Vector2(-6, 12));
         var ball = Throw(from, velocity);

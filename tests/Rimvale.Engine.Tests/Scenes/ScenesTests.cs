@@ -39,7 +39,7 @@ public sealed class ScenesTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_load_on_hold_does_not_block_others()
+    public void A_scene_load_on_hold_does_not_block_other_loads()
     {
         foreach (var name in new[] { "Match", "Menu" }) _host.Scenes.Add(name, _ => { });
         var match = _host.Scenes.Load("Match", hold: true);

@@ -72,7 +72,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Too_many_sounds_stop_the_oldest_one_but_no_loops()
+    public void If_too_many_sounds_play_the_oldest_one_that_does_not_loop_is_stopped()
     {
         var track = _host.Sound.Music.PlayTrack(_clip)!;
         var live = Effects.Play(new Hum());

@@ -24,7 +24,7 @@ public sealed class GlyphImagesTests
     }
 
     [Fact]
-    public void A_long_new_text_replaces_the_old_one_only_when_it_is_complete()
+    public void A_long_new_text_replaces_the_old_one_only_when_all_its_glyphs_are_ready()
     {
         var images = new GlyphImages(new Pages(), Task.Factory);
         var text = new LabelQuads();

@@ -3,7 +3,7 @@ namespace Rimvale.Engine.Tests;
 public sealed class TimeScaleTests
 {
     [Fact]
-    public void Ending_a_freeze_or_factor_leaves_the_others_in_effect()
+    public void When_a_freeze_or_time_factor_ends_all_others_stay_in_effect()
     {
         var scale = new TimeScale { Base = 1.5f };
         var slow = scale.Multiply(0.5f);
@@ -19,7 +19,7 @@ public sealed class TimeScaleTests
     }
 
     [Fact]
-    public void A_stall_counts_fully_for_real_time_but_hardly_for_game_time()
+    public void A_very_long_frame_counts_fully_for_real_time_but_hardly_for_game_time()
     {
         using var host = new Host();
         host.Clock.Scale.Base = 2;

@@ -4,7 +4,7 @@ public class AimGuideTests
 {
     /// <summary>Throws from many spots, and compares each result with what the guide predicted.</summary>
     [Fact]
-    public void The_guide_predicts_whether_a_throw_goes_in()
+    public void The_aim_guide_predicts_whether_a_throw_goes_in()
     {
         var words = new Dictionary<(string Word, bool DidScore), int>();
         Parallel.For(0, 24, spot =>

@@ -26,7 +26,7 @@ public class AimTests
     }
 
     [Fact]
-    public void The_grip_stays_under_the_finger_that_pulls_the_ball()
+    public void The_end_of_the_power_bar_stays_under_the_finger_that_pulls_the_ball()
     {
         using var match = Begin();
         var driver = match.Driver;
@@ -71,7 +71,7 @@ public class AimTests
     }
 
     [Fact]
-    public void A_slip_on_release_doesnt_change_the_throw_and_a_tap_throws_nothing()
+    public void A_slip_of_the_finger_on_release_does_not_change_the_throw_and_a_tap_throws_nothing()
     {
         using var match = Begin();
         new SimulatedInput(match.Host).Tap(From);

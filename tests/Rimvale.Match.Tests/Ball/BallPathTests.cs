@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class BallPathTests
 {
     [Fact]
-    public void A_path_keeps_its_last_moments_and_can_be_rebuilt_from_numbers()
+    public void The_recorded_path_of_a_ball_keeps_its_last_moments_and_can_be_rebuilt_from_numbers()
     {
         var path = new RGBall.BallPath();
         for (var i = 0; i < 50; i++) path.Record(new(new(i, 2 * i), 3 * i, 0.1f * i));
@@ -25,7 +25,7 @@ public class BallPathTests
     [InlineData(-5, 0)]
     // Even if the ball is nearest to the path's end, part of the path is left to be shown.
     [InlineData(9, 0.7f)]
-    public void The_replayed_part_of_a_path_begins_near_the_ball(float x, float start)
+    public void The_replayed_part_of_a_ball_path_begins_near_the_ball(float x, float start)
     {
         var path = new RGBall.BallPath();
         for (var i = 0; i < 10; i++) path.Record(new(new(i, 0), 0, 0.1f * i));

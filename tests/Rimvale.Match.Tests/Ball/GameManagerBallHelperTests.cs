@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class GameManagerBallHelperTests
 {
     [Fact]
-    public void Zones_are_picked_by_their_chances_among_the_available_ones()
+    public void Balls_appear_in_the_available_zones_according_to_their_chances()
     {
         using var match = new SimulatedMatch();
         match.Begin();

@@ -35,7 +35,7 @@ public class BotScoreTargeterTests
     [InlineData(2, 30, 10, true, true, false)] // Behind its target.
     [InlineData(3, 59, 28, false, true, false)] // The ball would exceed the limit.
     [InlineData(2, 59, 28, true, false, true)] // The ball reaches the limit exactly, so it mustn't be a clean shot.
-    public void The_bot_stays_close_to_its_target(int points, float playTime, int score, bool makes, bool straight, bool bank)
+    public void The_bot_stays_close_to_its_target_score(int points, float playTime, int score, bool makes, bool straight, bool bank)
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.AimAt(30, Duration);
@@ -43,7 +43,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Only_points_gained_in_a_tie_round_count_for_its_target()
+    public void In_a_tie_round_only_points_from_that_round_count_for_the_bots_target()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
@@ -53,7 +53,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void The_bot_adapts_to_a_player_whose_usual_score_isnt_known()
+    public void The_bot_adapts_to_a_player_whose_usual_score_is_not_known()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0, Duration);
@@ -81,7 +81,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Weak_bots_keep_up_only_with_the_best_players()
+    public void A_weak_bot_stays_behind_unless_the_player_is_much_better_than_expected()
     {
         var weak = new BotUserInfo { usePercentageForScoreBracket = true, minScoreAsPercentage = -30, maxScoreAsPercentage = -30 };
         var targeter = new BotScoreTargeter(new Random(1));

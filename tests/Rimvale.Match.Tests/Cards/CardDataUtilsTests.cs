@@ -20,7 +20,7 @@ public class CardDataUtilsTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void A_cards_values_are_read_from_text(string key, string text, Func<MultiplayerCardData, object?> value, object? expected)
+    public void The_values_of_a_card_are_read_from_text(string key, string text, Func<MultiplayerCardData, object?> value, object? expected)
     {
         var card = new MultiplayerCardData();
         CUKeys.PopulateValues(card, [new Properties { key = key, value = text }]);
@@ -28,7 +28,7 @@ public class CardDataUtilsTests
     }
 
     [Fact]
-    public void A_cards_values_depend_on_its_level()
+    public void The_values_of_a_card_depend_on_its_level()
     {
         var model = new CardModel
         {
@@ -51,7 +51,7 @@ public class CardDataUtilsTests
     }
 
     [Fact]
-    public void A_balls_properties_come_from_the_catalogue()
+    public void The_properties_of_a_ball_come_from_the_catalogue()
     {
         var model = new BallModel
         {

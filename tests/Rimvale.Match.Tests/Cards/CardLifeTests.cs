@@ -36,7 +36,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_frozen_card_isnt_played_automatically_until_it_thaws()
+    public void A_frozen_card_is_not_played_automatically_until_it_thaws()
     {
         using var match = new SimulatedMatch(duration: 120, connect: static (_, parameters) =>
         {
@@ -88,7 +88,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void Working_cards_move_up_into_gaps_even_while_they_are_arriving()
+    public void Active_cards_on_the_screen_move_up_into_gaps_even_while_they_are_arriving()
     {
         _match.Begin();
         Card[] cards = [_match.PlayCard(CARD_TYPE.WINDY, byOpponent: true), _match.PlayCard(CARD_TYPE.GRAVITY, byOpponent: true)];
@@ -132,7 +132,7 @@ public sealed class CardLifeTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void A_card_restores_everything_when_it_ends(CARD_TYPE kind)
+    public void A_card_undoes_all_its_changes_when_it_ends(CARD_TYPE kind)
     {
         _match.Begin();
         var before = Describe();

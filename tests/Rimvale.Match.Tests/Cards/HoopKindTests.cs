@@ -20,7 +20,7 @@ public sealed class HoopKindTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void The_second_hoop_costs_points_once_and_the_score_shows_it()
+    public void A_ball_in_the_second_hoop_costs_points_only_once_and_the_score_shows_it()
     {
         _match.PlayCard(CARD_TYPE.TWO_BASKETS, byOpponent: true, value: 2);
         _match.RunFor(1);
@@ -70,7 +70,7 @@ public sealed class HoopKindTests : IDisposable
     }
 
     [Fact]
-    public void Figures_on_a_hoop_move_onto_the_toy_that_replaces_it()
+    public void Figures_on_a_hoop_move_onto_the_toy_hoop_that_replaces_it()
     {
         var pillow = _match.PlayCard(CARD_TYPE.SOFT_BACKBOARD);
         _match.RunFor(0.5f);

@@ -35,7 +35,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_ball_throws_itself_only_when_its_side_may_throw()
+    public void The_slam_dunk_card_throws_a_ball_only_when_its_side_is_allowed_to_throw()
     {
         var ball = _match.Driver.worldSimulation.ball!;
         _match.State.playerInputEnabled = false;
@@ -65,7 +65,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void Only_one_of_two_cards_collects_the_points_and_a_miss_clears_both()
+    public void If_two_cards_collect_points_only_one_gets_them_and_a_miss_clears_both()
     {
         Card[] cards = [_match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER), _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true)];
         _match.Throw();
@@ -113,7 +113,7 @@ public sealed class KindTests : IDisposable
     [InlineData(CARD_TYPE.SLAM_DUNK)]
     [InlineData(CARD_TYPE.BRICK_WALL)]
     [InlineData(CARD_TYPE.STREAK_ONLY)]
-    public void A_repelled_attack_is_shown_but_never_works(CARD_TYPE kind)
+    public void A_repelled_attack_card_is_shown_but_has_no_effect(CARD_TYPE kind)
     {
         var ball = _match.Driver.worldSimulation.ball!;
         var spot = ball.Object.WorldPosition;
@@ -140,7 +140,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_zone_card_moves_the_anchored_spot_which_then_stays_there()
+    public void A_zone_card_moves_the_spot_of_the_anchor_card_permanently()
     {
         _match.PlayCard(CARD_TYPE.SAME_SPOT);
         var ball = _match.Driver.worldSimulation.ball!;

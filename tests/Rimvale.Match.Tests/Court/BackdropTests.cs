@@ -28,7 +28,7 @@ public sealed class BackdropTests : IDisposable
     }
 
     [Fact]
-    public void The_pictures_of_a_court_include_those_that_it_shares_with_others()
+    public void The_pictures_of_a_court_include_those_that_it_shares_with_other_courts()
     {
         var pictures = Backdrop.PicturesOf(_host, "courts/harbour").Select(static picture => picture.Name).ToHashSet();
         Assert.Superset(new HashSet<string> { "courts/harbour/sea", "courts/valley/fan-cap", "courts/valley/fan-cap-cheer" }, pictures);

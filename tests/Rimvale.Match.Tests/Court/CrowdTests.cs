@@ -11,7 +11,7 @@ public sealed class CrowdTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void After_a_clean_shot_more_people_cheer_and_for_longer()
+    public void A_clean_shot_makes_more_people_cheer_than_another_basket_and_for_longer()
     {
         var lucky = CountAfter(0.4f, Mood.Cheer, ShotKind.Basket);
         Assert.InRange(lucky, 1, 30);

@@ -7,7 +7,7 @@ public class SpawnAreasTests
     static readonly MatchSide Own = new();
 
     [Fact]
-    public void A_box_is_cut_to_its_zone_and_zones_without_a_box_get_one()
+    public void Spawn_boxes_are_clipped_to_their_zone_and_zones_without_one_get_a_default()
     {
         var areas = Make(new SpawnBoxModel { x_min = -3, x_max = 0.5f, y_min = 0, y_max = 1, weight = 5, x_floatInt = 0.25f });
         var box = Assert.Single(areas.twoPointSpawnBoxes);
@@ -20,7 +20,7 @@ public class SpawnAreasTests
     }
 
     [Fact]
-    public void Cards_keep_areas_free_and_close_zones_on_one_side_only()
+    public void Cards_that_block_areas_or_zones_for_new_balls_affect_only_one_side()
     {
         var areas = Make(
             new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },

@@ -9,7 +9,7 @@ public sealed class DragHintTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void The_hint_shows_a_drag_that_scores_until_the_player_has_scored()
+    public void The_drag_hint_shows_a_drag_that_scores_until_the_player_has_scored()
     {
         _match.Begin();
         _match.RunUntil(() => Lesson.isPlayingDragTutorial);
@@ -32,7 +32,7 @@ public sealed class DragHintTests : IDisposable
     [Theory]
     [InlineData(1, true)]
     [InlineData(3, false)]
-    public void The_hint_returns_after_misses_unless_the_player_has_scored_often(int hits, bool comesBack)
+    public void The_drag_hint_returns_after_misses_unless_the_player_has_scored_often(int hits, bool comesBack)
     {
         _match.Begin();
         for (var hit = 1; hit <= hits; hit++)

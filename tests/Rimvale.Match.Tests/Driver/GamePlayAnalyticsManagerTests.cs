@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class GamePlayAnalyticsManagerTests
 {
     [Fact]
-    public void The_beginning_and_the_end_of_a_match_are_reported()
+    public void Analytics_report_the_beginning_and_the_end_of_a_match()
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(duration: 20, connect: (_, parameters) => game = new(parameters)) { Clumsiness = 0 };
@@ -42,7 +42,7 @@ public class GamePlayAnalyticsManagerTests
     [Theory]
     [InlineData(false, "cooldown_sec=9")]
     [InlineData(true, "cooldown_score=40")]
-    public void Each_card_is_reported_during_the_first_steps(bool isUnlockedByScore, string cooldown)
+    public void Analytics_report_each_card_during_the_first_steps_of_a_new_player(bool isUnlockedByScore, string cooldown)
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(connect: (_, parameters) =>
@@ -60,7 +60,7 @@ public class GamePlayAnalyticsManagerTests
     }
 
     [Fact]
-    public void Replays_are_not_reported()
+    public void Analytics_do_not_report_replays()
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(connect: (_, parameters) =>

@@ -31,7 +31,7 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
-    public void The_rule_of_an_attack_is_announced_before_other_attacks()
+    public void An_attack_that_changes_the_rules_is_announced_before_other_attacks()
     {
         _match.Begin();
         _match.PlayCard(CARD_TYPE.WINDY, byOpponent: true);

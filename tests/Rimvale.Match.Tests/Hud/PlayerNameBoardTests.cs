@@ -11,7 +11,7 @@ public sealed class PlayerNameBoardTests : IDisposable
     [InlineData(true, ShotKind.RimOut, Mood.Wince, Mood.Calm)]
     [InlineData(false, ShotKind.Clean, Mood.Worry, Mood.Cheer)]
     [InlineData(false, ShotKind.Airball, Mood.Cheer, Mood.Wince)]
-    public void The_opponents_portrait_reacts_to_all_shots_and_the_players_to_their_own(
+    public void The_opponents_portrait_reacts_to_all_shots_and_the_players_portrait_only_to_their_own(
         bool isOpponents, ShotKind kind, Mood opponents, Mood players)
     {
         _match.Begin();

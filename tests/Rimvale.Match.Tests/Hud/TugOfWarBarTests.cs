@@ -11,11 +11,11 @@ public sealed class TugOfWarBarTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void The_bar_replaces_the_scoreboard() =>
+    public void The_tug_of_war_bar_replaces_the_scoreboard() =>
         Assert.Equal((true, false), (Bar.IsActiveInHierarchy, _match.Driver.hudManager.woodenBoard.IsActiveInHierarchy));
 
     [Fact]
-    public void A_lead_moves_the_bar_when_its_points_have_arrived()
+    public void A_lead_moves_the_tug_of_war_bar_when_its_points_have_arrived()
     {
         Lead(3);
         Assert.Equal((1150, 850, 0.5f), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore(), Bar.targetRatio));
@@ -25,7 +25,7 @@ public sealed class TugOfWarBarTests : IDisposable
     }
 
     [Fact]
-    public void The_bot_does_not_pull_over_an_idle_player_within_55_seconds()
+    public void The_bot_does_not_win_a_tug_of_war_against_an_idle_player_within_55_seconds()
     {
         using var match = new SimulatedMatch(duration: 90, connect: static (_, parameters) => new GoodPlayers(parameters));
         match.Begin();
@@ -37,7 +37,7 @@ public sealed class TugOfWarBarTests : IDisposable
     [Theory]
     [InlineData(20, GameResult.Won)]
     [InlineData(-20, GameResult.Lost)]
-    public void The_match_ends_when_a_side_has_pulled_the_rope_over(int lead, GameResult result)
+    public void A_tug_of_war_ends_when_a_side_has_pulled_the_rope_over(int lead, GameResult result)
     {
         Lead(lead);
         _match.RunFor(0.5f);

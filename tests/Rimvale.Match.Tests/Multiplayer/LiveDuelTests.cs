@@ -7,7 +7,7 @@ public class LiveDuelTests
     [InlineData(1, true, 0, 0, 0)]
     [InlineData(2, false, 0.08f, 0.03f, 0.05f)]
     [InlineData(3, false, 0.25f, 0.1f, 0.05f)]
-    public void Both_games_report_the_same_match(int seed, bool hasRope, float delay, float jitter, float loss)
+    public void The_games_of_both_players_report_the_same_match(int seed, bool hasRope, float delay, float jitter, float loss)
     {
         using var duel = new LiveDuel(seed, hasRope: hasRope) { Delay = delay, Jitter = jitter, Loss = loss };
         duel.RunUntil(() => duel.IsOver);
@@ -20,7 +20,7 @@ public class LiveDuelTests
     [Theory]
     [InlineData(0.05f)]
     [InlineData(0.3f)]
-    public void Both_games_cancel_the_same_attacks(float delay)
+    public void The_games_of_both_players_cancel_the_same_attacks(float delay)
     {
         const int Matches = 3;
         CARD_TYPE[] kinds = [CARD_TYPE.ATTACK_COUNTER, CARD_TYPE.WINDY, CARD_TYPE.LOADING, CARD_TYPE.STREAK_ONLY];
@@ -53,7 +53,7 @@ public class LiveDuelTests
     }
 
     [Fact]
-    public void Both_games_pause_while_a_connection_is_lost_and_then_go_on()
+    public void The_games_of_both_players_pause_while_a_connection_is_lost_and_then_go_on()
     {
         using var duel = new LiveDuel(seed: 4, hasRope: false) { Delay = 0.08f };
         duel.RunUntil(() => duel.Now > 15);

@@ -16,12 +16,12 @@ public class RemoteScoreValidatorTests
     [InlineData("all of the opponent's points", 4, -9999, true, false, false)]
     [InlineData("a miss that costs points", -3, 2, false, false, true)]
     [InlineData("a miss that scores", 3, 0, false, false, false)]
-    public void Only_results_that_a_ball_can_have_are_accepted(
+    public void Only_ball_results_that_are_possible_are_accepted_from_the_opponents_game(
         string what, int own, int others, bool didScore, bool hasCards, bool isAllowed) =>
         Assert.True(isAllowed == Tell(new() { deltaLocalScore = own, deltaEnemyScore = others, didScore = didScore }, hasCards), what);
 
     [Fact]
-    public void More_balls_than_there_was_time_for_are_rejected()
+    public void Results_of_more_balls_than_there_was_time_for_are_rejected()
     {
         for (var i = 0; i < MatchLimits.GetMostBalls(10); i++) Assert.True(Tell(new() { deltaLocalScore = 1, didScore = true }));
         Assert.False(Tell(new() { deltaLocalScore = 1, didScore = true }));

@@ -28,7 +28,7 @@ public class GameStartParametersTests
     }
 
     [Fact]
-    public void The_parameters_use_the_players_ball_and_the_configuration()
+    public void The_parameters_of_a_match_use_the_players_ball_and_the_configuration()
     {
         var game = new SampleGame();
         var parameters = new GameStartParameters(game).InitRegularGame(new() { gametimer = 75 });

@@ -67,7 +67,7 @@ public class ReplayTests
     }
 
     [Fact]
-    public void A_match_can_be_replayed_if_its_ball_paths_are_damaged()
+    public void A_match_can_be_replayed_even_if_its_ball_paths_are_damaged()
     {
         var (log, _) = Play(seed: 4);
         log.data.ballPathLogString = log.data.ballPathLogString[..400];

@@ -20,7 +20,7 @@ public sealed class SpecialEventGameDriverTests
     [InlineData("no ball is thrown in time", 3, false, 0f, 1f, 3)]
     [InlineData("no misses are left", 2, true, 0f, -1f, 2)]
     [InlineData("the time is up", 9, true, 4f, -1f, null)]
-    public void A_match_without_an_opponent_is_lost_when(
+    public void A_match_without_an_opponent_is_lost_when_balls_time_or_allowed_misses_run_out(
         string why, int shots, bool onlyMissesCount, float duration, float timePerBall, int? thrown)
     {
         using var match = Open(
@@ -38,7 +38,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void A_last_hit_that_lands_after_the_time_is_up_wins()
+    public void The_last_hit_wins_the_match_even_if_it_lands_after_the_time_is_up()
     {
         using var match = Open(new() { duration = 6, sequences = [Part(1)] }, shots: 9);
         match.RunUntil(() => match.State.GetTimeLeft() < 0.5f, atMost: 20);

@@ -35,7 +35,7 @@ public sealed class MatchVoicesTests : IDisposable
     }
 
     [Fact]
-    public void Reactions_to_the_opponents_shots_are_quieter_and_Otto_comments_on_few_of_them()
+    public void Reactions_to_the_opponents_shots_are_quieter_and_the_bot_comments_on_few_of_them()
     {
         var own = Assert.Single(Tell(Basket)).Volume;
         var words = 0;

@@ -32,7 +32,7 @@ public sealed class ShotWordsTests : IDisposable
     }
 
     [Fact]
-    public void Only_one_text_is_visible_at_a_time_and_none_after_the_match()
+    public void Only_one_text_about_a_shot_is_visible_at_a_time_and_none_after_the_match()
     {
         foreach (var kind in (ShotKind[])[ShotKind.Clean, ShotKind.Basket, ShotKind.Clean, ShotKind.Airball, ShotKind.Clean])
         {

@@ -76,7 +76,8 @@ public class BoxTableTests
     [InlineData("0,0,0,0", "2,1,0,0", 2, 1, 0)]
     [InlineData("60,30,10,0", "0,1,1,0", 0, 3, 1)]
     [InlineData("", "0,1,0,0", 0, 1, 0)]
-    public void Guaranteed_counts_can_be_percentages_of_the_minimum(string shares, string sure, int common, int rare, int epic)
+    public void The_guaranteed_cards_of_a_box_can_be_percentages_of_its_minimum_count(
+        string shares, string sure, int common, int rare, int epic)
     {
         var game = RG_VDDataHolder.FromJson(Game.ToJson());
         foreach (var row in game.rewardBoxTypes.Find(static type => type.code == "o281")!.rewardsTable.SelectMany(

@@ -12,7 +12,7 @@ public class BoxesSessionInfoTests
     [InlineData("9000", "3600", 1000, BOX_STATUS.TIMER_RUNNING, 3600)]
     [InlineData("", "5", 1000, BOX_STATUS.OPEN, 0)]
     [InlineData("", "6", 1000, BOX_STATUS.LOCKED, 6)]
-    public void A_box_counts_down_from_its_start(string start, string duration, long now, BOX_STATUS status, long left)
+    public void A_box_counts_down_from_its_start_time(string start, string duration, long now, BOX_STATUS status, long left)
     {
         var box = new BoxesSessionInfo { start_time = start, unlock_duration = duration };
 
@@ -29,7 +29,7 @@ public class BoxesSessionInfoTests
     [InlineData(64800, 88)]
     [InlineData(86400, 110)]
     [InlineData(200000, 110)]
-    public void Skipping_more_time_costs_more_gems(long secondsLeft, int gems) =>
+    public void Opening_a_box_early_costs_more_gems_the_more_time_is_left(long secondsLeft, int gems) =>
         Assert.Equal(gems, RewardBoxHelper.GetRequiredGems(secondsLeft));
 
     [Theory]

@@ -99,14 +99,14 @@ public class ArchiveTests
     [InlineData(3, 2, -2, "profile_easy2")]
     [InlineData(40, 42, -2, "profile_easy2")]
     [InlineData(40, 42, 99, "profile_ace1")]
-    public void Bots_are_easy_for_new_players_and_match_the_streak_of_all_others(long won, long lost, long streak, string expected) =>
+    public void New_players_get_easy_bots_and_others_get_bots_that_suit_their_streak(long won, long lost, long streak, string expected) =>
         Assert.Equal(
             expected,
             MatchMakingCriteriaModel.FindBot(Read(Shipped).matchMakingCriteriasModel,
                 new() { matches_won = won, matches_lost = lost, actual_streak = streak }));
 
     [Fact]
-    public void Equal_content_gives_equal_bytes_and_changed_content_a_new_version()
+    public void Equal_catalogues_give_equal_archives_and_changed_ones_get_a_new_version()
     {
         var first = Shipped.ToArchive();
         var again = GameCatalogue.Load(Content.Config).ToArchive();

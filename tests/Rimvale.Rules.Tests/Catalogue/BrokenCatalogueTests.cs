@@ -62,7 +62,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     ];
 
     [Fact]
-    public void All_faults_are_reported_in_one_run_with_their_file_entry_and_key()
+    public void All_faults_of_a_catalogue_are_reported_at_once_with_their_file_entry_and_key()
     {
         foreach (var (file, right, wrong, _) in Cases)
         {
@@ -112,7 +112,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_misspelt_word_is_reported_without_the_rest_of_the_file()
+    public void The_error_for_a_misspelt_word_does_not_quote_the_rest_of_the_file()
     {
         File.WriteAllText(Path.Combine(_folder, "cards.json"), "{\n  \"magnet\": fourty,\n  \"windy\": {}\n}");
         Assert.Equal("cards.json: line 2: 'fourty,… isn't valid JSON.", Assert.Single(GameCatalogue.Read(_folder).Faults).ToString());
@@ -127,7 +127,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void Files_that_cannot_be_read_are_reported_first()
+    public void Files_that_cannot_be_read_are_reported_before_other_faults()
     {
         File.WriteAllText(Path.Combine(_folder, "quests.json"), "{");
         File.WriteAllText(Path.Combine(_folder, "ball.json"), "{}");
@@ -135,7 +135,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_changed_value_is_either_reported_as_a_fault_or_can_be_read_by_clients()
+    public void A_catalogue_with_a_changed_value_is_reported_as_faulty_or_can_be_read_by_clients()
     {
         string[] values = ["null", "-1", "0", "2.5", "1e400", "\"\"", "\"x\"", "\"magnet\"", "\"5 coins\"", "[]", "{}", "[null]", "true"];
         var random = new Random(1);

@@ -15,7 +15,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Every_playable_kind_of_card_has_a_card()
+    public void The_catalogue_has_a_card_of_every_playable_kind()
     {
         var kinds = GameCatalogue.Load(Content.Config).Cards.Select(card => card.Kind);
 
@@ -95,7 +95,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Yearly_events_keep_their_date_and_appear_in_the_news_again()
+    public void Yearly_events_have_the_same_dates_and_appear_in_the_news_each_year()
     {
         var catalogue = GameCatalogue.Load(Content.Config);
         for (var year = 2027; year < 2037; year++)

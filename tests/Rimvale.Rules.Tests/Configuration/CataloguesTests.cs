@@ -33,7 +33,7 @@ public class CataloguesTests
     }
 
     [Fact]
-    public void Owned_cards_come_first_and_both_groups_are_sorted_by_rarity()
+    public void Cards_are_sorted_with_owned_ones_first_and_then_by_rarity()
     {
         // The file has the cards o14 (common), o12 (epic) and o1 (common), in this order.
         _player.Owns("o12");
@@ -48,7 +48,7 @@ public class CataloguesTests
     [InlineData(true, false, "o1", "o14")]
     [InlineData(false, false, "", null)]
     [InlineData(false, true, "", "o1")]
-    public void A_random_card_comes_from_the_last_court_that_has_one(bool isNew, bool isFree, string drawn, string? expected) =>
+    public void A_random_card_comes_from_the_last_court_with_a_suitable_card(bool isNew, bool isFree, string drawn, string? expected) =>
         Assert.Equal(expected, Cards.GetRandomCardsListWithType("oc5-o5", [drawn], isNew, "o22,o23", isFree)?.CardID);
 
     [Theory]
@@ -56,7 +56,7 @@ public class CataloguesTests
     [InlineData(1, 9, 400, CardUpgradeState.CopiesShort)]
     [InlineData(1, 9, 399, CardUpgradeState.CoinsShort)]
     [InlineData(2, 99, 9999, CardUpgradeState.HighestLevel)]
-    public void An_upgrade_takes_copies_and_coins(int level, int copies, long coins, CardUpgradeState state)
+    public void A_card_upgrade_requires_copies_and_coins(int level, int copies, long coins, CardUpgradeState state)
     {
         _player.Owns("o14", copies, level);
 

@@ -9,7 +9,7 @@ public sealed class LeagueZonesTests
     [InlineData("where few move up", 1, 10, 30, 5, 35, 5)]
     [InlineData("at the bottom", 0, 40, 10, 20, 50, 10)]
     [InlineData("at the top", 2, 10, 40, 0, 30, 10)]
-    public void Ranks_decide_who_moves_up_or_down_and_who_gets_a_box(string _, int league, int up, int down,
+    public void League_ranks_decide_who_moves_up_or_down_and_who_gets_a_box(string _, int league, int up, int down,
         int lastUp, int lastToStay, int lastBox)
     {
         LeagueCategoryModel leagues = new()

@@ -101,7 +101,7 @@ public class ReadingTests
     [InlineData("\"\"")]
     [InlineData("\"-\"")]
     [InlineData("\"99999999999999999999\"")]
-    public void A_file_with_a_broken_value_is_either_read_or_rejected(string spoilt)
+    public void Broken_values_cause_no_exception_other_than_ConfigurationException(string spoilt)
     {
         var text = new SampleConfiguration().Root.ToJsonString();
         foreach (Match value in Regex.Matches(text, "(?<=:)\"[^\"]*\""))

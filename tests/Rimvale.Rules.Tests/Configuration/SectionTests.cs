@@ -79,7 +79,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Missing_master_values_get_their_defaults()
+    public void Missing_values_in_the_master_configuration_get_their_defaults()
     {
         var values = Holder.RGMasterValues;
 
@@ -96,7 +96,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Master_values_have_their_own_rules_for_switches_and_lists()
+    public void Switches_and_lists_in_the_master_configuration_have_special_formats()
     {
         var sample = new SampleConfiguration();
         foreach (var (key, value) in new (string, JsonNode)[]
@@ -124,7 +124,7 @@ public class SectionTests
     [InlineData("videoAdResetDuration", "2147483648")]
     [InlineData("DefaultCards", "o5")]
     [InlineData("Freebox", "o001")]
-    public void Master_values_in_an_invalid_format_are_rejected(string key, string value)
+    public void Invalid_values_in_the_master_configuration_are_rejected(string key, string value)
     {
         var sample = new SampleConfiguration();
         sample.MasterValues[key] = value;
@@ -133,7 +133,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Tutorial_boxes_list_their_cards()
+    public void Tutorial_boxes_are_read_with_their_cards()
     {
         var box = RGMasterValues.GetTutorialBox("10-20#5#oc1-o12-2,oc5-o6-1$1,1-2,0,0#0#60#90");
 
@@ -169,7 +169,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Courts_take_their_hoop_and_zones_from_other_groups()
+    public void The_hoop_and_zones_of_a_court_are_read_from_other_configuration_groups()
     {
         var (own, plain) = (Holder.coursInfo[0], Holder.coursInfo[1]);
 
@@ -186,7 +186,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Events_run_from_their_first_day_to_the_end_of_their_last()
+    public void Events_run_from_their_first_day_to_the_end_of_their_last_day()
     {
         var streak = Assert.Single(Holder.streakEventsInfo);
         Assert.Equal(RGGameType.SpecialEvent_RegularStreak, streak.gameType);
@@ -211,7 +211,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Challenges_pair_cards_with_levels_and_rewards_with_counts()
+    public void Each_card_of_a_challenge_has_a_level_and_each_reward_a_count()
     {
         var rules = Assert.Single(Holder.singlePlayerRulesModels);
 
@@ -237,7 +237,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Missing_aim_settings_do_not_get_the_defaults_of_a_new_record()
+    public void Missing_aim_settings_get_other_defaults_than_a_new_AimConfig_has()
     {
         var aim = Holder.aimConfig!;
         Assert.Equal((false, true, 0.33f, 1.75f, 1f, 38f), (
@@ -278,7 +278,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Challenges_are_read_and_months_are_sorted()
+    public void Challenges_are_read_and_calendar_months_are_sorted()
     {
         var challenge = Assert.Single(Holder.challengeMainConfigDetails);
         Assert.Equal(12, challenge.objectId);
@@ -305,7 +305,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void News_is_sorted_from_the_newest_and_has_the_right_kind()
+    public void The_newest_news_comes_first_and_each_item_has_the_right_kind()
     {
         const string Text = """
             { "announcements": [ { "offers": null }, { "offers": [

@@ -40,7 +40,7 @@ public sealed class WinStreakProgressTests
     [InlineData("wins without a prize", 2, 1, 0, false, null)]
     [InlineData("a full streak", 3, 1, 3, true, null)]
     [InlineData("a full streak, two periods later", 3, 2, 0, false, "oc23-o279-1")]
-    public void Unclaimed_prizes_are_kept_or_returned_when_a_new_period_begins(string _, int wins, int periods, int then,
+    public void Unclaimed_win_streak_prizes_are_kept_or_paid_out_when_a_new_period_begins(string _, int wins, int periods, int then,
         bool isCarried, string? left)
     {
         for (var i = 0; i < wins; i++) Play(true);
@@ -53,7 +53,7 @@ public sealed class WinStreakProgressTests
     }
 
     [Fact]
-    public void After_the_last_prize_wins_do_not_count_until_the_next_period()
+    public void Once_the_last_prize_is_claimed_wins_do_not_count_until_the_next_period()
     {
         Play(true, true, true);
         _streak.Claim(Steps.Count);

@@ -9,7 +9,8 @@ public class RequestProofTests
     [InlineData("secret", "ann", "1", "/a?b=2", "body")]
     [InlineData("secret", "ann", "1", "/a?b=1", "Body")]
     [InlineData("secret", "an", "n1", "/a?b=1", "body")]
-    public void A_proof_is_valid_for_only_one_request(string secret, string asker, string nonce, string address, string body) =>
+    public void The_proof_of_a_request_is_not_valid_for_any_other_request(
+        string secret, string asker, string nonce, string address, string body) =>
         Assert.NotEqual(RequestProof.Make("secret", "ann", "1", "/a?b=1", "body"u8),
             RequestProof.Make(secret, asker, nonce, address, System.Text.Encoding.UTF8.GetBytes(body)));
 }

@@ -25,7 +25,7 @@ public sealed class RequestValueTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void Written_values_can_be_read_again(object value, string text)
+    public void Request_values_can_be_read_again_after_they_were_written(object value, string text)
     {
         Assert.True(RequestValue.CanBeSent(value.GetType()));
         Assert.Equal(text, RequestValue.Write(value));
@@ -50,5 +50,5 @@ public sealed class RequestValueTests
     [InlineData("no Base64", typeof(QuestDataList))]
     [InlineData("eyJxdWVzdHNMaXN0IjpudWxsfQ==", typeof(QuestDataList))] // {"questsList":null}
     [InlineData("eyJxdWVzdHNMaXN0IjpbbnVsbF19", typeof(QuestDataList))] // {"questsList":[null]}
-    public void Invalid_values_are_read_as_null(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
+    public void Invalid_request_values_are_read_as_null(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
 }

@@ -6,7 +6,7 @@ public sealed class PacketCipherTests
     readonly PacketCipher _server = new("secret", [1], isServer: true);
 
     [Fact]
-    public void Fragments_are_joined_with_the_end_of_their_message()
+    public void A_message_that_was_sent_in_fragments_is_joined_again()
     {
         Assert.Equal([], Send(RoomMessageType.Fragment, 1, 2)!);
         Assert.Equal([9], Send(RoomMessageType.BallState, 9)!);

@@ -16,6 +16,6 @@ public sealed class CardWishTests
     }
 
     [Fact]
-    public void The_separator_is_removed_from_the_players_text() =>
+    public void Underscores_in_the_text_of_a_card_request_become_spaces() =>
         Assert.Equal("a b", CardWish.Read(new CardWish("a_b", isBall: false, "o59").Write())!.text);
 }

@@ -10,7 +10,7 @@ public sealed class AccountsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_linked_game_is_found_by_both_ids_and_other_players_cannot_take_its_account()
+    public async Task A_game_is_found_by_the_id_of_its_linked_account_which_other_players_cannot_take()
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
@@ -40,7 +40,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_that_changes_its_game_keeps_its_friends_and_the_old_game_still_works()
+    public async Task An_account_that_is_linked_to_a_new_game_keeps_its_friends_and_the_old_game_still_works()
     {
         using var client = _server.Connect();
         var (ann, ben, second) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
@@ -87,7 +87,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_game_that_has_an_account_cannot_be_linked_to_another_one()
+    public async Task A_game_that_has_an_account_cannot_be_linked_to_another_account()
     {
         using var client = _server.Connect();
         var ann = await client.AddPlayer();
@@ -135,7 +135,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_login_without_an_answer_can_be_repeated_and_gives_the_same_account()
+    public async Task A_login_whose_response_got_lost_can_be_repeated_and_gives_the_same_account()
     {
         const string Login = "users/login.json?username=&deviceId=d";
         using var client = _server.Connect();

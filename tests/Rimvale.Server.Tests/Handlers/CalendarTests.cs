@@ -11,7 +11,7 @@ public sealed class CalendarTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Calendar_days_follow_each_other_and_an_unseen_day_waits()
+    public async Task The_calendar_stays_at_each_day_until_the_player_has_seen_it()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -57,7 +57,7 @@ public sealed class CalendarTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_a_video_doubles_the_reward_of_a_day_and_the_contents_of_its_box()
+    public async Task Only_a_video_doubles_the_reward_of_a_calendar_day_and_the_contents_of_its_box()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

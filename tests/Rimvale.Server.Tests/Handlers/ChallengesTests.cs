@@ -14,7 +14,7 @@ public sealed class ChallengesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_challenge_survives_restarts_and_its_points_can_be_spent_for_two_more_days()
+    public async Task A_challenge_survives_restarts_and_its_points_can_be_spent_until_two_days_after_its_end()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -66,7 +66,7 @@ public sealed class ChallengesTests : IDisposable
     }
 
     [Fact]
-    public async Task Each_match_costs_a_ticket_or_a_video_and_counts_once()
+    public async Task Each_challenge_match_costs_a_ticket_or_a_video_and_counts_once()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -121,7 +121,7 @@ public sealed class ChallengesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_prize_costs_its_points_and_can_be_claimed_once()
+    public async Task A_challenge_prize_costs_its_points_and_can_be_claimed_once()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -139,7 +139,7 @@ public sealed class ChallengesTests : IDisposable
     }
 
     [Fact]
-    public async Task Unspent_points_are_exchanged_for_the_best_prize_that_they_pay_for()
+    public async Task Unspent_challenge_points_are_exchanged_for_the_best_prize_that_they_pay_for()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);

@@ -14,7 +14,7 @@ public sealed class GameStartTests : IDisposable
     [InlineData("1.2.1", "1.2", false)]
     [InlineData("2", "1.9.9", false)]
     [InlineData("1.0", "", false)]
-    public async Task Games_before_the_oldest_allowed_version_are_refused(string oldest, string game, bool mayPlay)
+    public async Task Games_older_than_the_oldest_allowed_version_are_refused(string oldest, string game, bool mayPlay)
     {
         _server.Restart(options => options with { OldestGame = ServerOptions.ReadVersion(oldest)! });
         using var client = _server.Connect();

@@ -19,7 +19,7 @@ public sealed class GiftsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_gift_can_be_sent_once_a_day_waits_for_a_day_and_sends_one_back_when_accepted()
+    public async Task Players_can_send_a_gift_once_a_day_and_accepting_it_within_a_day_sends_one_back()
     {
         var (ann, ben, cleo) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);
@@ -52,7 +52,7 @@ public sealed class GiftsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_that_changes_its_game_neither_loses_nor_gains_gifts()
+    public async Task An_account_that_is_linked_to_a_new_game_neither_loses_nor_gains_gifts()
     {
         var (ann, other, ben) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);

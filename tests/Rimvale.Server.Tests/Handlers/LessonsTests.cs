@@ -9,7 +9,7 @@ public sealed class LessonsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Lessons_give_their_rewards_once()
+    public async Task Tutorial_lessons_give_their_rewards_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -39,7 +39,7 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
-    public async Task Lesson_reports_that_make_no_sense_change_nothing()
+    public async Task Impossible_reports_about_tutorial_lessons_change_nothing()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -59,7 +59,7 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
-    public async Task Failing_a_lesson_twice_repeats_the_previous_lesson_without_a_second_reward()
+    public async Task Failing_a_tutorial_lesson_twice_repeats_the_previous_lesson_without_a_second_reward()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -40,7 +40,7 @@ public sealed class PurchaseBallCountTests : IDisposable
     [InlineData("the ball that is never sold", 85, 1, 1000)]
     [InlineData("an unknown offer", 82, 3, 1000)]
     [InlineData("too few coins", 82, 2, 179)]
-    public async Task Purchases_that_are_not_possible_are_refused(string _, int ball, int sequence, int coins)
+    public async Task Balls_that_are_unknown_not_for_sale_or_too_expensive_cannot_be_bought(string _, int ball, int sequence, int coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

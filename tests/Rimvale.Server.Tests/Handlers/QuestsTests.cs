@@ -14,7 +14,7 @@ public sealed class QuestsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Quests_are_renewed_for_a_month_whether_the_player_is_online_or_not()
+    public async Task Daily_and_weekend_quests_are_renewed_whether_the_player_is_online_or_not()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -121,7 +121,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Removed_quests_keep_their_prize_and_the_day_can_still_be_completed()
+    public async Task Removed_quests_keep_their_prize_and_all_quests_of_the_day_can_still_be_completed()
     {
         var content = Directory.CreateTempSubdirectory("fewer-quests-");
         try
@@ -149,7 +149,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Late_reports_finish_the_quests_of_their_own_day_only()
+    public async Task Late_quest_reports_only_finish_quests_of_the_day_that_they_belong_to()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -179,7 +179,7 @@ public sealed class QuestsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Late_reports_of_the_same_wins_finish_the_quest_of_only_one_day(bool isLastFirst)
+    public async Task Late_quest_reports_of_the_same_wins_finish_the_quest_of_only_one_day(bool isLastFirst)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -197,7 +197,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Reports_alone_do_not_finish_quests()
+    public async Task Reported_progress_without_a_match_does_not_finish_quests()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -241,7 +241,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Quests_end_normally_after_the_clock_was_ahead()
+    public async Task Quests_end_on_time_after_the_servers_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

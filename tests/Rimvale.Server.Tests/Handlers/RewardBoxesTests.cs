@@ -122,7 +122,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public async Task Boxes_can_be_opened_in_time_after_the_clock_was_ahead()
+    public async Task Boxes_are_not_delayed_after_the_servers_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

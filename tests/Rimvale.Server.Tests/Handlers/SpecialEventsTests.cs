@@ -85,7 +85,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task The_prizes_of_an_event_against_other_players_are_kept_at_its_end_and_the_next_run_costs_its_fee_again()
+    public async Task Unclaimed_event_prizes_are_kept_and_the_next_run_costs_the_fee_again()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

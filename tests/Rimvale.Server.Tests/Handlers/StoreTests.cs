@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Coins_are_cheaper_with_more_open_courts_which_all_count_for_the_next_quest()
+    public async Task Gems_buy_more_coins_with_more_open_courts_and_all_courts_count_for_the_next_quest()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -64,7 +64,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Deals_and_bundles_also_contain_more_coins_with_more_open_courts()
+    public async Task Deals_and_bundles_contain_more_coins_the_more_courts_are_open()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -88,7 +88,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task A_bundle_is_sold_once_or_once_per_season_if_it_returns()
+    public async Task A_bundle_is_sold_once_and_a_seasonal_bundle_once_per_season()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -159,7 +159,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Each_days_gift_can_only_be_taken_once_while_the_day_changes()
+    public async Task The_gift_of_a_day_can_only_be_taken_once_even_while_the_day_changes()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -59,7 +59,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Teams_that_need_more_trophies_are_listed_last_with_the_closest_first()
+    public async Task Teams_out_of_the_players_reach_are_listed_last_with_the_lowest_requirement_first()
     {
         var (newcomer, teams) = (await _client.AddPlayer(), new List<string>());
         foreach (var (type, trophies) in new[] { (TeamType.Open, 500), (TeamType.Closed, 0), (TeamType.Invite, 30), (TeamType.Open, 0) })
@@ -163,7 +163,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_that_changes_its_game_keeps_its_team_unless_the_new_game_has_one()
+    public async Task An_account_that_is_linked_to_a_new_game_keeps_its_team_unless_the_new_game_has_one()
     {
         var (ann, ben, second, third) = (await AddRich(), await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);
@@ -362,7 +362,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_the_number_of_a_badge_is_stored()
+    public async Task Only_the_number_of_a_team_badge_is_stored()
     {
         var ann = await AddRich();
         using var reply = await _client.PostForm(
@@ -383,7 +383,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_that_changes_its_game_still_gets_the_cards_that_it_asked_for()
+    public async Task An_account_that_is_linked_to_a_new_game_still_gets_the_cards_that_it_asked_for()
     {
         var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);

@@ -12,7 +12,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
     [InlineData("too few copies", 50, 1, 0, 1_000_000)]
     [InlineData("too few coins", 50, 1, 1000, 0)]
     [InlineData("the highest level", 50, 15, 1000, 1_000_000)]
-    public async Task Upgrades_against_the_rules_are_refused(string _, int card, int level, int copies, int coins)
+    public async Task Card_upgrades_against_the_rules_are_refused(string _, int card, int level, int copies, int coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -30,7 +30,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
     }
 
     [Fact]
-    public async Task An_upgrade_costs_what_the_configuration_says()
+    public async Task A_card_upgrade_costs_what_the_configuration_says()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -27,7 +27,7 @@ public sealed class UserProfileTests : IDisposable
     }
 
     [Fact]
-    public async Task An_update_only_changes_the_values_that_it_contains()
+    public async Task A_profile_update_only_changes_the_values_that_it_contains()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

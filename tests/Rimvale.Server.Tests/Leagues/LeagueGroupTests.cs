@@ -77,7 +77,7 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_keep_their_league_when_the_clock_was_ahead()
+    public async Task Players_keep_their_league_after_the_servers_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -95,7 +95,7 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_share_a_group_until_its_places_are_taken()
+    public async Task Players_share_a_league_group_until_its_places_are_taken()
     {
         using var client = _server.Connect();
         var players = await Task.WhenAll(Enumerable.Range(0, 21).Select(_ => AddPlayer(client)));

@@ -24,7 +24,7 @@ public sealed class PlayerTests
     }
 
     [Fact]
-    public void A_win_while_the_clock_was_ahead_does_not_prevent_the_next_one()
+    public void A_win_while_the_servers_clock_was_ahead_does_not_prevent_the_next_win()
     {
         var player = new Player { id = "p", installed = 1000L * Start };
         player.UseTimeForWin(Start + 24 * Hour);

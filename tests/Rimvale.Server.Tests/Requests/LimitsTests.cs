@@ -9,7 +9,7 @@ public sealed class LimitsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_network_adds_few_accounts_but_known_players_can_always_log_in()
+    public async Task Few_accounts_can_be_added_from_one_network_but_existing_players_can_always_log_in()
     {
         _server.Restart(static options => options with { NewAccounts = 2 });
         using var client = _server.Connect();

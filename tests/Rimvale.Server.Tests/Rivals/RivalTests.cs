@@ -24,7 +24,7 @@ public sealed class RivalTests
     [InlineData(7, 3, 8)]
     [InlineData(1, 40, 4)]
     [InlineData(0.05, 40, 4)]
-    public void A_bots_points_grow_match_by_match_up_to_the_goal(double days, int goal, int each)
+    public void The_points_of_a_bot_grow_match_by_match_up_to_its_goal(double days, int goal, int each)
     {
         var end = Monday.AddDays(days);
         Assert.All(Rival.Generate(Game, 7, 50), rival =>

@@ -38,7 +38,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void A_player_who_is_alone_online_does_not_wait()
+    public void A_player_does_not_wait_for_an_opponent_if_nobody_else_is_online()
     {
         _matchmaker.MarkOnline("ann", Start.AddMinutes(20));
         Assert.NotNull(_matchmaker.Search("ann", "court", Start.AddMinutes(20)));
@@ -60,7 +60,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Accounts_that_search_but_never_enter_a_room_take_no_opponents_away()
+    public void Accounts_that_search_but_never_enter_a_room_do_not_take_opponents_from_others()
     {
         for (var at = 0.0; at < 5; at += 0.1)
         {
@@ -71,7 +71,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Regulars_only_meet_each_other_at_first()
+    public void At_first_regulars_are_only_matched_with_other_regulars()
     {
         _matchmaker.MarkMatchFinished("ann");
         var room = Wait("ann", 0);
@@ -107,7 +107,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void After_a_restart_players_with_earlier_matches_are_regulars_until_they_leave_several_unfinished()
+    public void After_a_restart_players_who_have_played_before_are_regulars_until_they_leave_several_matches_unfinished()
     {
         Wait("ann", 0, isKnown: true);
         Assert.Equal("", Search("eve", 1).Opponent);

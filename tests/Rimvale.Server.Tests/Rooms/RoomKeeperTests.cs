@@ -150,7 +150,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void After_a_restart_the_players_report_how_their_last_match_ended()
+    public void After_a_server_restart_the_players_report_how_their_last_match_ended()
     {
         var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 3));
         _rooms.Finish(ann, new(0, 7, 5), Seconds(3));
@@ -166,7 +166,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_loss_from_before_a_restart_needs_no_confirmation(bool leaves)
+    public void A_loss_from_before_a_server_restart_needs_no_confirmation_by_the_opponent(bool leaves)
     {
         var bob = Return("bob", _bobsSeat, 2);
         _rooms.Finish(bob, new(0, 7, 5), Seconds(2));
@@ -365,7 +365,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void A_player_who_returns_gets_new_time_to_respond()
+    public void A_player_who_returns_gets_the_full_time_to_respond_again()
     {
         Meet();
         _rooms.SetAway(_bob, isAway: true, Seconds(100));

@@ -36,7 +36,7 @@ public sealed class ChatKeeperTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_closes_one_game_has_the_status_of_the_other()
+    public void A_player_who_closes_one_of_two_games_has_the_status_of_the_open_one()
     {
         var chat = new ChatKeeper(_players);
         var (ben, home, laptop) = (new TestConnection("ben"), new TestConnection("ann"), new TestConnection("ann"));

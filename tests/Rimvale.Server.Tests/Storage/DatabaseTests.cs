@@ -11,7 +11,7 @@ public sealed class DatabaseTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task A_killed_server_loses_no_confirmed_update_and_runs_none_twice()
+    public async Task A_killed_server_loses_no_confirmed_update_and_runs_no_update_twice()
     {
         const int Steps = 60;
         var (server, client) = await StartProcess();
@@ -70,7 +70,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task A_failed_change_does_not_affect_others_in_its_group()
+    public async Task A_failed_change_does_not_affect_the_other_changes_of_its_transaction()
     {
         using var database = new Database(Data);
         using var gate = new ManualResetEventSlim();
@@ -124,7 +124,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Other_users_of_the_machine_cannot_read_the_files()
+    public void Other_users_of_the_machine_cannot_read_the_data_files()
     {
         if (OperatingSystem.IsWindows()) return;
         const UnixFileMode Open = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead;

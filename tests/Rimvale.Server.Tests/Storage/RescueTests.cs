@@ -172,7 +172,7 @@ public sealed class RescueTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("\0\0\0\0")]
-    public void A_key_that_was_damaged_by_a_crash_is_replaced(string left)
+    public void A_signing_key_that_was_damaged_by_a_crash_is_replaced(string left)
     {
         var path = Path.Combine(_folder.FullName, "players.key");
         File.WriteAllText(path, left);

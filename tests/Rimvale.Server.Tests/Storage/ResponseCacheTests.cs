@@ -112,7 +112,7 @@ public sealed class ResponseCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task With_a_full_disk_players_can_still_read_and_later_repeat_their_changes()
+    public async Task If_the_disk_is_full_players_can_still_read_their_data_and_repeat_their_changes_later()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -59,7 +59,7 @@ public sealed class SchemaTests : IDisposable
     }
 
     [Fact]
-    public void The_update_only_marks_accounts_without_a_player_as_deleted()
+    public void The_schema_update_only_marks_accounts_without_a_player_as_deleted()
     {
         using var file = new DataFile(Data);
         Schema.Update(file, last: 14);

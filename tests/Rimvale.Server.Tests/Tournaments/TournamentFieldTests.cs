@@ -24,7 +24,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task A_player_can_get_to_a_prize_with_a_server_restart_in_each_round()
+    public async Task A_player_can_win_a_tournament_prize_despite_a_server_restart_in_each_round()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[0].roundStart + 1);
@@ -114,7 +114,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_who_did_not_join_can_watch_once_it_is_too_late_to_join()
+    public async Task Players_who_did_not_join_can_watch_a_tournament_once_it_is_too_late_to_join()
     {
         await AddPlayer(coins: 5000);
         var onlooker = _player;
@@ -137,7 +137,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Joining_the_next_cup_keeps_the_prize_of_the_last_one()
+    public async Task Joining_the_next_tournament_keeps_the_prize_of_the_previous_one()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[TournamentTimers.WeekendRound].roundStart + 1);
@@ -165,7 +165,8 @@ public sealed class TournamentFieldTests : IDisposable
     [InlineData("without the coins", "4", Fee - 1, 10, Fee)]
     [InlineData("at another price", "4", 5000, 10, 200)]
     [InlineData("before it begins", "4", 5000, -10, Fee)]
-    public async Task Players_cannot_join(string _, string league, int coins, int after, int fee)
+    public async Task Players_cannot_join_a_tournament_too_early_without_the_right_fee_or_in_the_first_league(
+        string _, string league, int coins, int after, int fee)
     {
         await AddPlayer(coins, league);
         await PassTo(rounds => rounds[0].roundStart + after);

@@ -11,7 +11,7 @@ public class RVAnalyticsTests
     [InlineData(AnalyticsType.ALL, 10, 7, 10, 11)]
     [InlineData(AnalyticsType.ANALYTICS_ONLY, 0, 7, 1, null)]
     [InlineData(AnalyticsType.ENGAGEMENT_ONLY, 12, 7, null, 13)]
-    public void Each_destination_gets_the_fields_that_it_accepts(AnalyticsType type, int fields, int? matchesPlayed,
+    public void Each_destination_of_an_analytics_event_gets_the_fields_that_it_accepts(AnalyticsType type, int fields, int? matchesPlayed,
         int? toAnalytics, int? toEngagement)
     {
         var entry = LogOne(matchesPlayed, log => log.LogEvent(
@@ -21,7 +21,7 @@ public class RVAnalyticsTests
     }
 
     [Fact]
-    public void All_values_are_written_as_strings()
+    public void All_values_of_an_analytics_event_are_written_as_strings()
     {
         var entry = LogOne(matchesPlayed: 7, static log => log.LogEvent(
             Event.SpalshAnimFinished, ("none", null), ("yes", true), ("half", 0.5f),

@@ -125,7 +125,7 @@ public sealed class ControlsTests : IDisposable
     [InlineData(70, false)]
     [InlineData(110, false)]
     [InlineData(120, true)]
-    public void Drags_in_the_direction_of_the_pages_move_them_and_not_the_list_on_a_page(float angle, bool movesList)
+    public void A_drag_in_the_direction_of_the_pages_turns_the_page_and_does_not_move_its_list(float angle, bool movesList)
     {
         var pages = _screen.Scroll(800, 600, hasBar: false);
         var column = pages.Column(0);
@@ -305,7 +305,7 @@ public sealed class ControlsTests : IDisposable
     [InlineData(0, 0, false)]
     [InlineData(-940, 500, true)]
     [InlineData(940, -500, false)]
-    public void A_tooltip_is_on_the_screen_above_or_below_what_it_explains(float x, float y, bool isBelow)
+    public void A_tooltip_fits_on_the_screen_and_is_above_or_below_the_explained_object(float x, float y, bool isBelow)
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
         var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
@@ -377,7 +377,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void Holding_Enter_acts_only_once_whatever_it_opens()
+    public void Holding_Enter_presses_only_one_button_even_if_a_panel_opens()
     {
         var isChecked = false;
         var team = _screen.MainButton(Plain("Team"), () =>

@@ -15,14 +15,14 @@ public sealed class SoundManagerTests : IDisposable
     [InlineData(SoundId.SOUND_ID_LEVEL_WIN, false, true, false)]
     [InlineData(SoundId.SOUND_ID_TIMETICK, false, true, true)]
     [InlineData(SoundId.SOUND_ID_TIMETICK, true, false, false)]
-    public void An_effect_follows_the_players_settings(SoundId sound, bool music, bool effects, bool isHeard)
+    public void A_sound_effect_follows_the_players_settings(SoundId sound, bool music, bool effects, bool isHeard)
     {
         _sounds.Switches = new(music, effects);
         Assert.Equal(isHeard, _sounds.playSound(sound) is not null);
     }
 
     [Fact]
-    public void A_loop_can_follow_the_players_setting_for_effects_instead_of_music()
+    public void A_sound_loop_can_follow_the_players_setting_for_effects_instead_of_music()
     {
         _sounds.Switches = new(music: false);
         _sounds.playMusic(Crowd);
@@ -31,7 +31,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_a_loop_stops_only_the_newest_one()
+    public void Stopping_a_sound_loop_that_plays_twice_stops_only_the_newer_one()
     {
         _sounds.playMusic(Crowd, 0.2f);
         _sounds.playMusic(Crowd, 0.4f);

@@ -18,7 +18,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [InlineData("pt-PT", "pt-br")]
     [InlineData("fr-FR", "en")]
     [InlineData("", "en")]
-    public void The_game_uses_the_language_closest_to_the_machines(string locale, string language)
+    public void The_game_uses_the_language_closest_to_that_of_the_machine(string locale, string language)
     {
         using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(locale.Replace('_', '-')) });
         Assert.Equal(language, LocalizationManager.Of(host).GetCurrentLanguage);
@@ -51,7 +51,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_downloaded_file_has_its_keys_and_texts_in_two_lists()
+    public void Downloaded_texts_are_read_from_a_list_of_keys_and_a_list_of_values()
     {
         var data = LanguageData.Read(
             """{"Language": "en", "Keys": ["goat", "cat", "goat", "dog"], "Values": ["The goat", "The cat", "Another"]}"""u8);
@@ -77,7 +77,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [InlineData("{")]
     [InlineData("null")]
     [InlineData("""{"Language": "en"}""")]
-    public void A_damaged_file_is_rejected(string file) =>
+    public void A_damaged_language_file_is_rejected(string file) =>
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
 
     /// <summary>
