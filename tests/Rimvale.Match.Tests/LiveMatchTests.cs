@@ -46,7 +46,7 @@ public sealed class LiveMatchTests : IDisposable
     public void The_opponents_ThrowingEnded_message_ends_only_the_round_that_it_names()
     {
         Begin();
-        // In the opponent's game, the time may be up a moment earlier.
+        // The opponent's game can reach the end of the round a moment earlier than the player's game.
         EndThrowing(round: 0);
         Assert.Equal(MatchPhase.Running, State.Phase);
         State.gs.playTime = State.gs.gameDuration;

@@ -177,7 +177,7 @@ public sealed class ScriptedMatchTests : IDisposable
     void Tap()
     {
         var input = new SimulatedInput(_match.Host);
-        // In a corner, because a tap anywhere continues.
+        // Tap in a corner, because a tap anywhere must continue the tutorial.
         input.Press(Vector2.One);
         _match.RunFor(0.1f);
         input.Release();

@@ -19,7 +19,7 @@ public sealed class FaultLogTests
                 log.Tell($"fault {i}", $"fault {i}");
             }
             isRead.Set();
-            // The log holds 100 texts. When it is disposed, it only waits a second until they are written, so wait here.
+            // The log holds 100 texts. When it is disposed, it waits only a second for them to be written, so wait for them here.
             Assert.True(SpinWait.SpinUntil(() => read.Count >= 100, TimeSpan.FromMinutes(1)));
         }
         Assert.Equal(["bad packet 0", "fault 0", "fault 1"], read.Take(3));

@@ -77,7 +77,7 @@ public sealed class GameServerTests : IDisposable
             }
             catch (HttpRequestException)
             {
-                // The server needs a moment to notice that the other connections are closed.
+                // The server needs a moment to notice that the 1200 connections are closed.
                 await Task.Delay(10);
             }
         }

@@ -60,7 +60,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     public Task<string> GetText(string address) => _http.GetStringAsync(new Uri(address, UriKind.Relative));
 
-    /// <summary>Adds a player and returns the id.</summary>
+    /// <summary>Adds a player, and returns the player's id.</summary>
     public async Task<string> AddPlayer(string? nonce = null)
     {
         const string Login =

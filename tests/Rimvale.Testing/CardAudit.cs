@@ -42,7 +42,7 @@ public sealed class CardAudit : IDisposable
     ScoreChange Scores => new(_match.Own.State.score, _match.Opponent.State.score);
 
     /// <summary>Plays two cards at their highest levels, one soon after the other, and waits until both have ended.</summary>
-    /// <returns>The faults that were found meanwhile.</returns>
+    /// <returns>The faults that were found while the cards were in play.</returns>
     public List<string> PlayPair((CARD_TYPE Kind, bool IsOpponents) first, (CARD_TYPE Kind, bool IsOpponents) second)
     {
         _faults.Clear();

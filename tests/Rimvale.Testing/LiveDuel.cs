@@ -51,7 +51,7 @@ public sealed class LiveDuel : IDisposable
     /// <summary>The share of packets that get lost. Messages are resent and take four times as long; ball states aren't resent.</summary>
     public float Loss { get; set; }
 
-    /// <summary>The index of the player who has lost the connection, or null. Meanwhile, neither side gets messages.</summary>
+    /// <summary>The index of the player who has lost the connection, or null. While it is lost, neither side gets messages.</summary>
     public int? CutOff { get; set; }
 
     /// <summary>The simulated seconds since the start.</summary>
@@ -161,7 +161,7 @@ public sealed class LiveDuel : IDisposable
         public override void Finish(int score, int opponentsScore)
         {
             Seen = (score, opponentsScore);
-            // As in the match rooms, a win counts only once the opponent's game has reported its score as well.
+            // As in the match rooms, a win counts only once the opponent's game has reported its score, too.
             if (score > opponentsScore && _claim is null)
                 (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
             else if (score > opponentsScore) DisputeEnd();

@@ -39,7 +39,7 @@ public sealed class SimulatedMatch : IDisposable
     /// <summary>The match seconds that the player takes before each throw.</summary>
     public float Hesitation { get; set; } = 0.6f;
 
-    /// <summary>Plays for the player, if set.</summary>
+    /// <summary>Plays the match for the player, if set.</summary>
     public SimulatedPlayer? SimulatedPlayer { get; set; }
 
     public void Dispose() => Host.Dispose();
@@ -75,7 +75,7 @@ public sealed class SimulatedMatch : IDisposable
         return count;
     }
 
-    /// <summary>Throws the player's waiting ball and returns it, or returns null if there is none to throw.</summary>
+    /// <summary>Throws the player's waiting ball and returns it, or returns null if no ball can be thrown.</summary>
     public RGBall? Throw(float clumsiness = 0)
     {
         if (Driver.worldSimulation.ball is not { } ball || State.ballState != BallState.Ready) return null;
@@ -88,7 +88,7 @@ public sealed class SimulatedMatch : IDisposable
     float _waitingSince = -1;
 
     /// <summary>
-    /// Lets the player throw, if it is time to. RunUntil calls this in each frame. Call it yourself if you run frames in another way.
+    /// Lets the player throw if a throw is due. RunUntil calls this in each frame. Call it yourself if you run frames in another way.
     /// </summary>
     public void ConsiderThrowing()
     {

@@ -31,7 +31,7 @@ public static class ThrowSearch
         return match;
     }
 
-    /// <summary>Returns a random spot, as for the next ball of a side.</summary>
+    /// <summary>Returns a random spot where the next ball of a side could appear.</summary>
     public static Vector2 DrawSpot(this SimulatedMatch match, MatchSide side)
     {
         match.Driver.ballHelper.RescheduleBall(side, mustChangeSpot: true);

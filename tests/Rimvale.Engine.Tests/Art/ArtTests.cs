@@ -163,7 +163,8 @@ public sealed class ArtTests : IDisposable
         {
             for (var frame = 0; frame < frames || _host.Art.IsRasterizing; frame++)
             {
-                // While the workers rasterize, each frame takes as long as in the game. Otherwise pictures would count as unused too early.
+                // While pictures are being rasterized, make each frame last as long as in the game. In faster frames, pictures would count
+                // as unused too early.
                 if (_host.Art.IsRasterizing) Thread.Sleep(16);
                 _host.Art.BeginFrame();
                 foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
@@ -180,7 +181,7 @@ public sealed class ArtTests : IDisposable
         for (var density = 1; density < 10; density++)
         {
             _host.Art.ShowOn(_pages, density);
-            // First until the window's size is stable and the picture is rasterized, then until the old size has been removed.
+            // Wait until the window's size is stable and the picture is rasterized, and then until its old size has been removed.
             Show(frames: 20, density);
             Show(frames: 200, density);
             Assert.Equal(30 * density, Assert.Single(_pages.Live.Select(page => _pages.Added[page].Width)));

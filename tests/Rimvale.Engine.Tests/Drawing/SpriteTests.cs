@@ -43,7 +43,7 @@ public sealed class SpriteTests : IDisposable
         _screen.Paint();
         for (var degrees = 1; degrees < 360; degrees += 2)
         {
-            // Points on the square's edge, not on a circle, so that its corners are seen too.
+            // Check points on the square's edge, not on a circle, to include the square's corners.
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(30 - degrees));
             var at = new Vector2(cos, sin) * 49 / Math.Max(Math.Abs(cos), Math.Abs(sin));
             if (Math.Abs(degrees - fill * 360) < 1) continue;
@@ -124,7 +124,7 @@ public sealed class SpriteTests : IDisposable
         Assert.Equal(new Vector2(300, 200), _sprite.Size);
     }
 
-    /// <summary>This happens when a button is pressed for the first time, for example.</summary>
+    /// <summary>For example, a button that is pressed for the first time needs a picture that isn't rasterized yet.</summary>
     [Fact]
     public void The_previous_picture_stays_until_the_new_one_is_rasterized()
     {

@@ -48,7 +48,8 @@ public sealed class SingleInstanceChannelTests : IDisposable
     }
 
     /// <summary>
-    /// Sends a message until it is accepted, as a second start does. On a busy machine, it can take a while until the channel is open.
+    /// Sends a message as the program does when it is started a second time: it retries until the running game accepts the message. On a
+    /// busy machine, it can take a while until the channel is open.
     /// </summary>
     static void Tell(string folder, string word) =>
         Assert.True(SpinWait.SpinUntil(() => SingleInstanceChannel.TrySend(folder, word), TimeSpan.FromMinutes(1)));

@@ -103,7 +103,7 @@ public sealed class ColliderTests : IDisposable
         var ball = AddBall(new(0, 3));
         Assert.Equal(0, HeightAfterHit(), 0.05f);
 
-        // The larger bounce of the two counts.
+        // The ball bounces with its own or the floor's bounce, whichever is larger.
         floor.Bounce = 0.8f;
         ball.Object.Position = new(0, 3);
         Assert.Equal(3 * 0.64f, HeightAfterHit(), 0.2f);
@@ -119,7 +119,7 @@ public sealed class ColliderTests : IDisposable
         for (var i = 0; i < 60; i++) _world.Step(Step);
         Assert.Equal(0, ball.Velocity.X, 0.01f);
 
-        // Returns the height to which the ball rises after a hit. On the floor, it is at 0.
+        // Returns the height to which the ball rises after a hit. A ball that lies on the floor has the height 0.
         float HeightAfterHit()
         {
             ball.Velocity = default;

@@ -37,7 +37,7 @@ public sealed class FlightTests : IDisposable
         if (isBoard) target.Add(new BoxCollider { Size = new(0.02f, 4), Bounce = 0.5f });
         else target.Add(new CircleCollider { Radius = 0.05f, Bounce = 0.5f });
 
-        // Throw from many distances, so that steps end before, in and behind the target.
+        // Throw from many distances, so that physics steps end before, in and behind the target.
         for (var start = 3f; start < 4.5f; start += 0.11f)
         {
             var ball = Throw(new(-start, 0), new(speed, 0), radius);
@@ -127,7 +127,9 @@ public sealed class FlightTests : IDisposable
         return ball.Add(new Body { Velocity = velocity });
     }
 
-    /// <summary>Runs a frame, with physics steps that the game makes itself.</summary>
+    /// <summary>
+    /// Runs a frame and the physics steps that are due in it. The world doesn't step by itself, because OwnStep isn't set.
+    /// </summary>
     void Frame(float seconds, Action? afterStep = null)
     {
         _host.Frame(seconds);

@@ -40,7 +40,7 @@ public class AimTests
             input.Move(camera.ToScreen(ball) + drag);
             match.RunFor(0.3f);
             Assert.Equal(0, Vector2.Distance(camera.ToWorld(input.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
-            // When the ball would fly away from the hoop, the previous path is hidden.
+            // The aiming line is hidden when the ball would fly away from the hoop.
             Assert.Equal(drag.X > 0, driver.lineDotter.VisibleDots.Any());
         }
     }
@@ -92,7 +92,7 @@ public class AimTests
         const int Frames = 200;
         using var match = Begin();
         Pull(match, Drag);
-        // A few frames may allocate memory, because the opponent's balls come and go meanwhile.
+        // A few frames may allocate memory, because the opponent's balls appear and disappear during the test.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 

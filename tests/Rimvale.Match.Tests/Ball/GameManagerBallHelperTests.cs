@@ -11,7 +11,8 @@ public class GameManagerBallHelperTests
         var ball = new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.25f };
         AssertDraws(0.5f, 0.25f, 0.25f);
 
-        // Without the far zone, the others keep their proportion. A card that sets the far zone gets the middle one instead.
+        // Without the far zone, the chances of the near and the middle zone keep their proportion. If a card requires the far zone, balls
+        // appear in the middle zone instead.
         CloseFarZone();
         AssertDraws(0.667f, 0.333f, 0);
         match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);

@@ -15,7 +15,7 @@ public class ThrowTests
         Assert.Contains(usual, static end => end.Result is "missed");
         Assert.Equal(usual, ThrowMany(frameRate));
 
-        // Throws from the same spot with more and more strength: too short, onto the rim, clean, off the board and over it.
+        // Throws from the same spot with more and more strength. Some balls miss, some go in off the rim or the board, and some are clean.
         static List<(string Result, Vector2 Place)> ThrowMany(int frameRate)
         {
             using var match = BeginWithoutBalls(frameRate);

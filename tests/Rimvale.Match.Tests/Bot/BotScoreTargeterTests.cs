@@ -30,11 +30,11 @@ public class BotScoreTargeterTests
     }
 
     [Theory]
-    [InlineData(2, 30, 15, true, false, false)] // Exactly on its target so far.
-    [InlineData(2, 30, 16, false, true, false)] // Ahead of its target.
-    [InlineData(2, 30, 10, true, true, false)] // Behind its target.
-    [InlineData(3, 59, 28, false, true, false)] // The ball would exceed the limit.
-    [InlineData(2, 59, 28, true, false, true)] // The ball reaches the limit exactly, so it mustn't be a clean shot.
+    [InlineData(2, 30, 15, true, false, false)] // The bot is exactly on its target so far.
+    [InlineData(2, 30, 16, false, true, false)] // The bot is ahead of its target.
+    [InlineData(2, 30, 10, true, true, false)] // The bot is behind its target.
+    [InlineData(3, 59, 28, false, true, false)] // The basket would exceed the bot's limit.
+    [InlineData(2, 59, 28, true, false, true)] // The basket reaches the limit exactly, so it mustn't be a clean shot.
     public void The_bot_stays_close_to_its_target_score(int points, float playTime, int score, bool makes, bool straight, bool bank)
     {
         var targeter = new BotScoreTargeter(new Random(1));

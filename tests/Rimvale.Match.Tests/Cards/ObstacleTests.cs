@@ -33,7 +33,7 @@ public sealed class ObstacleTests
         match.Begin();
         var side = isOwn ? match.Driver.Own : match.Driver.Opponent;
         match.RunUntil(() => side.Court.ball is not null);
-        // Low, and right behind the wall.
+        // A low spot, right behind the wall that the card builds.
         var spot = side.Mirror(new(-2.6f, -1));
         var ball = match.Driver.ballHelper.ActualAddBall(1, side, spot);
         match.PlayCard(CARD_TYPE.BRICK_WALL, byOpponent: isOwn);

@@ -46,7 +46,7 @@ public sealed class CrowdTests : IDisposable
     {
         _host.RunFor(10);
         _crowd.ReactTo(new(IsOpponents: false, kind, Points: 0, Streak: 1, endedStreak));
-        // Outside a match, the host doesn't run at the speed of one, so convert the match seconds.
+        // Outside a match, the host doesn't run at match speed, so convert the match seconds.
         _host.RunFor(seconds * RimvaleConstants.timeScaleCorrection);
         return _crowd.Count(mood);
     }

@@ -32,7 +32,7 @@ public sealed class PointAreaVisualTests : IDisposable
         Assert.Equal("zone-3-number", SeenOfFarZone());
         var bench = match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);
         Assert.Equal("zone-3-pays-2", SeenOfFarZone());
-        // Whatever the order, the player's own card has priority over the opponent's.
+        // The player's own card has priority over the opponent's, whichever was played first.
         match.PlayCard(CARD_TYPE.FREE_ZONE);
         Assert.Equal("zone-3-number", SeenOfFarZone());
         Assert.Equal(3, match.State.LocalPlayerState.FindBasketZone(1));

@@ -26,7 +26,7 @@ public class SpawnAreasTests
             new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },
             new SpawnBoxModel { x_min = 3, x_max = 5, y_min = 0, y_max = 1, weight = 10 });
 
-        // One box is fully covered. The other one is covered in its left half, up to half its height.
+        // The first box is fully covered. The second one is covered in its left half, up to half its height.
         areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))], Own);
         Assert.True(areas.GetIsZoneAvailable(3, Own));
         Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));
@@ -42,7 +42,7 @@ public class SpawnAreasTests
         areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))], Own);
         Assert.False(areas.GetIsZoneAvailable(3, Own));
         Assert.True(areas.GetIsZoneAvailable(3, Own.Other));
-        // If the wanted zone has no free spot, balls appear in another one, even after the boxes have changed.
+        // If the wanted zone has no free spot, balls appear in another zone, even after the boxes have changed.
         areas.LoadSpawnBoxModels([], addSafetyBoxes: true);
         for (var i = 0; i < Draws; i++)
         {

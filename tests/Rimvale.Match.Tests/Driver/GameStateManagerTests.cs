@@ -9,9 +9,9 @@ public sealed class GameStateManagerTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Theory]
-    [InlineData(0.05f, 1, true)] // Close enough to jump.
+    [InlineData(0.05f, 1, true)] // The gap is so small that the clock jumps.
     [InlineData(0.5f, 4, true)]
-    [InlineData(2, 4, false)] // The player would miss too much of the match.
+    [InlineData(2, 4, false)] // The gap is so large that the player can't throw until it is closed.
     [InlineData(-1, 1, true)] // The clock never goes back.
     public void The_match_catches_up_with_the_opponents_clock(float gap, float pace, bool mayThrow)
     {

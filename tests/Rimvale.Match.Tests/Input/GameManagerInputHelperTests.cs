@@ -103,7 +103,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
         Assert.Single(_throws);
     }
 
-    /// <summary>Lets the time run out, and goes on half a second into the tie round.</summary>
+    /// <summary>Lets the round's time run out, and runs the match until half a second into the tie round.</summary>
     void PlayTie(Action? duringCountdown = null)
     {
         _match.State.gs.playTime = _match.State.gs.gameDuration;

@@ -31,7 +31,7 @@ public class ReplayTests
         for (var i = 0; i < courses.Length; i++)
         {
             using var match = Watch(MultiplayerMatchLog.FromJson(duel.Players[i].Driver.matchLog!.ToJson()), speed: 2);
-            // The opponent was another player, not Otto.
+            // The opponent was a remote player, not the bot.
             Assert.False(match.Driver.isBotGame);
             var seen = new Course(match);
             match.RunUntilDecided();

@@ -20,7 +20,7 @@ public sealed class AccountsTests : IDisposable
         // Ann's own game can send the id again.
         Assert.Equal(HttpStatusCode.OK, await client.GetStatus(ann, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
 
-        // Other players can't link an account just because they know its id, not even if they are signed in at their own.
+        // Other players can't link an account just because they know its id, not even if they are signed in to an account of their own.
         Assert.Equal(HttpStatusCode.Forbidden, await client.GetStatus(ben, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
         var other = await client.AskNetwork("signIn", ben, ("name", "Ben"), ("password", "a password"));
         Assert.Equal(HttpStatusCode.Forbidden, await TryToLink((string)other["token"]!));
@@ -50,8 +50,8 @@ public sealed class AccountsTests : IDisposable
         var signIn = await client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password"));
         var token = (string)signIn["token"]!;
 
-        // The secret is only sent to players who are signed in. An account only changes its game if the request names the game that is
-        // linked now.
+        // The secret of the linked game is only sent to players who are signed in to the account. The account can only be linked to a new
+        // game if the request names the game that is linked now.
         using (var stranger = await client.PostForm("users/recover.json", second, ("token", id)))
             Assert.Equal(HttpStatusCode.Forbidden, stranger.StatusCode);
         using (var recovered = await client.PostForm("users/recover.json", second, ("token", token)))

@@ -73,7 +73,7 @@ public sealed class ChallengesTests : IDisposable
         var run = (await GetRuns(client, player))[0];
         await _server.Look(player, static state => (state.specialStats.challenge_tickets, state.specialStats.has_unused_video) = (1, true));
 
-        // A match that is paid with a video costs no ticket of either kind.
+        // A match that is paid with a video costs neither a free ticket nor one that the player owns.
         await Enter(client, player, run, isPaidByVideo: true);
         await Play(0);
         foreach (var (free, owned) in new[] { (2, 1), (1, 1), (0, 1), (0, 0) })
@@ -91,7 +91,7 @@ public sealed class ChallengesTests : IDisposable
         await Enter(client, player, run);
 
         Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
-        // There was no time yet to make so many points.
+        // No time has passed yet in which the player could have made 30 points.
         Assert.False((bool?)(await End(client, player, run, 30))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(20));
         for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
@@ -114,7 +114,7 @@ public sealed class ChallengesTests : IDisposable
         await Enter(client, player, run);
         _server.Pass(TimeSpan.FromSeconds(10));
         await _server.ApplyDue();
-        // The game sees that the challenge is over and that there are no points to spend.
+        // The game sees that the challenge is over with no points to spend, and asks the server to delete it.
         await client.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
         Assert.Equal(20, (int?)(await End(client, player, run, 20))["points"]);
         Assert.NotEqual("", (string?)(await Claim(client, player, run, 0))["rewardDetails"]);

@@ -36,12 +36,12 @@ public sealed class GiftsTests : IDisposable
         Assert.Equal((noon, 0), await Look(ann));
         Assert.Equal((0, noon), await Look(ben));
 
-        // Naming a friend twice, or players who gave nothing, brings no further gift. One gift goes back.
+        // Naming a friend twice, or players who gave nothing, brings no further gift. Accepting Ann's gift sends one back to her.
         Assert.Equal(Coins, await Accept(ben, $"{annsId},{annsId},{cleosId},nobody"));
         Assert.Equal(0, await Accept(ben, annsId));
         Assert.Equal((noon + 3600, 0), await Look(ben));
         Assert.Equal(Coins, await Accept(ann, bensId));
-        // Ann sent her own gift less than a day ago, so none goes back.
+        // Ann sent Ben a gift less than a day ago, so accepting his gift doesn't send him another one.
         Assert.Equal((noon, 0), await Look(ann));
 
         _server.Pass(TimeSpan.FromHours(23));
@@ -91,7 +91,8 @@ public sealed class GiftsTests : IDisposable
     }
 
     /// <summary>
-    /// Returns when the player last sent their friend a gift, and when the friend sent the one that still waits; 0 for none.
+    /// Returns when the player last sent their friend a gift, and when the friend sent the gift that the player hasn't accepted yet. 0
+    /// means that there is no such gift.
     /// </summary>
     async Task<(long Sent, long Received)> Look(string player)
     {

@@ -114,7 +114,8 @@ public sealed class MatchesTests : IDisposable
         var wins = 0;
         while (wins < 100 && await Win(seen: 0)) wins++;
         Assert.Equal(50, wins);
-        // A win still counts if the time passes on the server. On the next day, wins that are reported late count again, too.
+        // A win that isn't reported late still counts: here the match's 40 seconds also pass on the server. On the next day, late reports
+        // are accepted again.
         Assert.True(await Win(seen: 40));
         _server.Pass(TimeSpan.FromDays(1));
         time = _server.Now.AddHours(-1);
@@ -205,14 +206,15 @@ public sealed class MatchesTests : IDisposable
         await client.Ask(bob, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal((525, 475), (await GetCoins(ann), await GetCoins(bob)));
 
-        // Each loss allows one win only. But after a while, there was enough time to win without the opponent's loss.
+        // Each loss allows only one win. But once the match could have been won without the opponent leaving, the win counts anyway.
         await Begin(ann, "m1");
         await End("m1", (ann, LiveOutcome.WonEarly), (bob, LiveOutcome.Lost));
         Assert.Equal(HttpStatusCode.TooManyRequests, await client.GetStatus(ann, OneBall("m1")));
         _server.Pass(TimeSpan.FromSeconds(30));
         Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
 
-        // Without the opponent's loss, a game that was restarted gets no win either.
+        // Bob's game never reported that it began m2, so Bob has no loss that would allow Ann's win. Ann's restarted game gets no win for
+        // this match.
         foreach (var outcome in (LiveOutcome[])[LiveOutcome.Won, LiveOutcome.WonEarly])
         {
             await Begin(ann, "m2");
@@ -249,7 +251,7 @@ public sealed class MatchesTests : IDisposable
         _server.Pass(TimeSpan.FromSeconds(50));
         _server.Restart();
         using var again = _server.Connect();
-        // A game that didn't get the answer asks again, and also counts the match for quests again.
+        // A game that didn't get the answer asks again. The match then counts for quests a second time.
         for (var times = 1; times <= 2; times++)
         {
             await again.Ask(player, $"{{onPendingGameResult(match_id:\"m1\",is_lost:{isLost}){{status}}}}");

@@ -49,7 +49,7 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday ? 2 : 0, weekend.Count);
             weekend.ForEach(quest => weekends.Add(quest.end_time));
 
-            // Finish and claim each quest. The last one asks for finishing all others.
+            // Finish and claim each quest. The last quest requires that all other quests of the day are finished.
             foreach (var quest in quests.Where(static quest => IsDaily(quest)).OrderBy(static quest => IsForAll(quest)))
             {
                 if (!IsForAll(quest)) await Report(today, player, quest, quest.goal);
@@ -111,7 +111,7 @@ public sealed class QuestsTests : IDisposable
         // The prize of a finished quest that wasn't claimed in time is saved, together with the quest's id.
         quest = await Find(client, player, Wins);
         await Report(client, player, quest, quest.goal);
-        // The same goes for a quest that the configuration no longer has.
+        // The prize of a quest that the configuration no longer has is saved, too.
         await _server.Look(player, state => { state.quests.quest.Add(quest with { quest_id = "gone", progress = quest.goal }); return 0; });
         _server.Pass(TimeSpan.FromDays(1));
         await _server.ApplyDue();
@@ -314,7 +314,7 @@ public sealed class QuestsTests : IDisposable
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
         (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
 
-    /// <summary>Adds every deed that quests can ask for, and reports the progress of one quest.</summary>
+    /// <summary>Records every action that quests can require, and then reports the progress of one quest.</summary>
     async Task Report(TestClient client, string player, UserQuests quest, long progress)
     {
         await _server.Look(player, state =>

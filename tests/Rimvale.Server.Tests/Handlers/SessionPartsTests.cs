@@ -23,7 +23,7 @@ public sealed class SessionPartsTests : IDisposable
         {
             foreach (var property in typeof(Player).GetProperties().Where(static property => IsOfSession(property.PropertyType)))
                 property.SetValue(player, Make(property.PropertyType));
-            // If the day of the videos were over, the server would reset their number.
+            // The server resets the number of available videos after a day, so let that day begin now.
             player.specialStats.video_reward_start_time = _server.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
             foreach (var property in typeof(Player).GetProperties().Where(static property => IsOfSession(property.PropertyType)))
                 List(property.GetValue(player)!, given);
@@ -48,7 +48,7 @@ public sealed class SessionPartsTests : IDisposable
         || type.IsGenericType && type.GetGenericArguments() is [{ IsClass: true } entry] && entry != typeof(string)
             && part.GetProperties().Any(property => property.PropertyType == type));
 
-    /// <summary>Returns a value of the type that is different from all others.</summary>
+    /// <summary>Returns a new value of the type, different from all values that were returned before.</summary>
     object Make(Type type)
     {
         if (type == typeof(string)) return $"{++_last}";

@@ -322,7 +322,7 @@ public sealed class TeamsTests : IDisposable
         var team = await Found(ann, "Goats", TeamType.Invite);
         for (var i = 1; i <= 3; i++)
         {
-            // While a request is unanswered, asking again adds no second one.
+            // While a request to join is unanswered, asking again adds no second request.
             for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Ask());
             Assert.Equal(i, (await Read(ann, team)).Count);
             Assert.Equal(HttpStatusCode.Forbidden, await Refuse(cleo));

@@ -85,7 +85,7 @@ public sealed class LeagueGroupTests : IDisposable
         await _server.ApplyDue();
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
-        // These would be too few points at the end of a week, but this one has hardly begun.
+        // 8 points would be too few at the end of a week, but this week has hardly begun.
         await _server.Look(player, static state => state.league_points = 8);
         _server.Pass(TimeSpan.FromDays(-21));
         await _server.ApplyDue();

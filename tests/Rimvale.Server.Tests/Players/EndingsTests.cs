@@ -32,7 +32,7 @@ public sealed class EndingsTests : IDisposable
             foreach (var isInMatch in (bool[])[false, true])
             {
                 var (end, finish, expected) = await Earn(kind, isInMatch);
-                // Without a running server, nothing happens at the end. So only move the clock in that case.
+                // If the server isn't running, nothing happens when the time to claim the prize ends, so only move the clock.
                 if (isShared) await PassTo(end, isShared);
                 else _server.Pass(DateTimeOffset.FromUnixTimeSeconds(end) - _server.Now);
                 for (var part = 0; part < (isShared ? 8 : 1); part++)

@@ -78,7 +78,7 @@ public sealed class MatchmakerTests
         Wait("eve", 0);
         Assert.Equal("", Search("eve", 3, court: "court").Opponent);
         Wait("eve", 3);
-        // Ann's game asks again, too, and may go to a newcomer only when no regular has come.
+        // Ann is a regular, so her game only gets a newcomer as the opponent after it has waited longer for a regular.
         Assert.Equal("", Search("ann", 3.5, room).Opponent);
         _matchmaker.MarkMatchFinished("bob");
         Assert.Equal("ann", Search("bob", 3.9).Opponent);
@@ -92,14 +92,14 @@ public sealed class MatchmakerTests
         _matchmaker.MarkMatchFinished("eve");
         for (var meeting = 0; meeting < 3; meeting++)
         {
-            // Ann has played in between.
+            // Ann has finished a match in between.
             _matchmaker.MarkMatchFinished("ann");
             _matchmaker.MarkArrived("eve", Wait("ann", 20 * meeting));
         }
         Wait("ann", 100);
         Assert.Equal("", Search("eve", 101).Opponent);
 
-        // Ann doesn't lose her status because newcomers leave their matches with her unfinished.
+        // Ann stays a regular even if newcomers leave their matches with her unfinished.
         for (var meeting = 0; meeting < 5; meeting++) _matchmaker.MarkArrived("eve", Wait("ann", 200 + 20 * meeting));
         _matchmaker.MarkMatchFinished("bob");
         Wait("ann", 300);
@@ -121,7 +121,7 @@ public sealed class MatchmakerTests
         Assert.Equal("", Search("bob", 7201, isKnown: true).Opponent);
     }
 
-    /// <summary>Searches, and opens the room.</summary>
+    /// <summary>Lets a player search for an opponent, and enter the room that the matchmaker assigns.</summary>
     string Wait(string player, double at, bool isKnown = false)
     {
         _matchmaker.CancelSearch(player);

@@ -68,7 +68,7 @@ public sealed class RoomKeeperTests
         Meet();
         var back = Return("bob", _bobsSeat, 103);
         Assert.True(_bob.IsOver);
-        // The server notices late that the old connection has ended. That doesn't concern the new one.
+        // The server notices late that the old connection has ended. That doesn't affect the new connection.
         _rooms.Disconnect(_bob, Seconds(104));
         Assert.Equal(["OtherLost", "OtherCame"], _ann.Take());
         Assert.True(Say(_ann, "hello"));
@@ -115,7 +115,7 @@ public sealed class RoomKeeperTests
         _rooms.Disconnect(_ann, Seconds(100));
         _rooms.ApplyTimeouts(Seconds(back));
         Assert.Equal([answer], Return("ann", _annsSeat, back).Take());
-        // The player who returns first has no advantage: the other one gets the full time to return.
+        // The player who returns first has no advantage: the other player gets the full time to return.
         _rooms.ApplyTimeouts(Seconds(back + 19));
         Assert.Equal([answer == "Joined:0" ? "Joined:1" : answer], Return("bob", _bobsSeat, back + 19).Take());
     }
@@ -145,7 +145,7 @@ public sealed class RoomKeeperTests
         var ann = Return("ann", _annsSeat, 2);
         _rooms.ApplyTimeouts(Seconds(29));
         Assert.Equal(["Joined:0", $"Decided:{(int)RoomVerdict.Nobody}"], ann.Take());
-        // Some time after its start, the server knows all rooms that exist.
+        // From a minute after its start, the server no longer admits players to rooms that it doesn't know.
         Assert.Equal(["JoinFailed"], Return("eve", new("another court", Guid.NewGuid()), 61).Take());
     }
 
@@ -289,7 +289,7 @@ public sealed class RoomKeeperTests
     [Fact]
     public void A_player_who_is_away_too_often_loses()
     {
-        // Even a short absence interrupts the opponent's throw, so a player with too many of them loses.
+        // Even a short absence interrupts the opponent's throw, so a player with too many absences loses.
         Meet();
         for (var at = 100.0; _outcomes.Count == 0; at += 0.5)
         {
@@ -319,7 +319,7 @@ public sealed class RoomKeeperTests
         Meet();
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Finish(_bob, new(0, 6, 7), Seconds(100));
-        // Ann has sent nothing since the last match, so there can't have been another one.
+        // Ann has sent nothing since the last match, so there can't have been another match.
         _rooms.Finish(_bob, new(1, 0, 1), Seconds(101));
         _rooms.Relay(_ann, RoomMessageType.Message, [], Seconds(102));
         Assert.Equal("Relayed:1", _ann.TakeLast());

@@ -24,7 +24,7 @@ public sealed class SocialSignInTests : IDisposable
         Assert.Equal(SignInRules.WrongPassword, GetFault(await SignIn(client, ben, "Ann", "wrong horse")));
         Assert.Equal(SignInRules.BadPassword, GetFault(await SignIn(client, ben, "Cleo", "short")));
         Assert.Equal(SignInRules.BadName, GetFault(await SignIn(client, ben, " ", Password)));
-        // A game that asks the player first gets no new account for a mistyped name, however often.
+        // With mustExist, the server never creates an account for a mistyped name. So the game can ask the player first.
         for (var attempt = 0; attempt < 2; attempt++)
         {
             var refusal = await client.AskNetwork("signIn", ben, ("name", "Anm"), ("password", Password), ("mustExist", "1"));
@@ -38,7 +38,7 @@ public sealed class SocialSignInTests : IDisposable
         await later.AskNetwork("signOut", ann, ("token", token));
         Assert.Equal(SignInRules.SignedOut, GetFault(await later.AskNetwork("me", ann, ("token", token))));
 
-        // Nobody who reads the data can sign in with them.
+        // Passwords and tokens must not be readable in the data.
         var data = string.Concat(
             new[] { _server.Data, $"{_server.Data}-wal" }.Select(static file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         Assert.DoesNotContain(Password, data);

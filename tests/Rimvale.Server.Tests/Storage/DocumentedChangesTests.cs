@@ -29,7 +29,7 @@ public sealed partial class DocumentedChangesTests : IDisposable
         Assert.Equal([ben], await _server.Change(static context =>
             context.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
         Assert.Equal((0, 0), await _server.Change(static context => (Count(context, "friends"), Count(context, "social_accounts"))));
-        // Otherwise, the player could come back when damaged data are recovered.
+        // The account must stay in the data, marked as deleted. Without that mark, recovering damaged data could bring the player back.
         Assert.Equal(1, await _server.Change(static context => Count(context, "accounts WHERE is_deleted")));
 
         void Apply(string change) => _server.Restart(

@@ -46,7 +46,7 @@ public sealed class RescueTests : IDisposable
             Assert.Equal($"{path}.1.aside", database.Rescued!.Aside);
             Assert.Contains("damaged", log[0]);
             Assert.InRange(database.Public.GetBest(0, Players).Count, fewest, most);
-            // The players keep their secrets. Otherwise, somebody else could take over their accounts.
+            // The players keep their secrets. If they lost them, somebody else could take over their accounts.
             Assert.All(database.Public.GetBest(0, Players), player => Assert.Equal(secrets[player.id], database.Secrets.Find(player.id)));
             // These tables are near the beginning of the file.
             Assert.Equal((fewest > 0, fewest > 0), await database.Change(static players =>
@@ -110,7 +110,7 @@ public sealed class RescueTests : IDisposable
             players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
         Assert.Equal(left, string.Join("; ", players.Select(static player => $"{player.id}, {player.device_token}")));
         Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
-        // With another id, games would take it for another server.
+        // If the server's id changed, games would take it for another server.
         Assert.Equal(server, await again.ForPlayers.Run(static players => ServerIdentity.Read(players.File)));
         Assert.Equal(left.Contains("then"), again.Rescued!.CopyTime is not null);
 

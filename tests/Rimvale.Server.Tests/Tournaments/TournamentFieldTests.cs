@@ -103,9 +103,9 @@ public sealed class TournamentFieldTests : IDisposable
             await _server.Look(_player, static state =>
                 (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
 
-        // A player who misses the next round is out, even if the server was off during all of it.
+        // A player who misses the next round is out, even if the server was off during the whole round.
         await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
-        // The player's league week is overdue as well, and is requested together with the tournament.
+        // The player's league week is also overdue. Request the league and the tournament together, so that the server must update both.
         await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
         var answer = await _client.Ask(_player,
             $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
@@ -180,7 +180,7 @@ public sealed class TournamentFieldTests : IDisposable
         await _server.Look(_player, state => (state.profile.scores.coins, state.specialStats.leagueId) = (coins, league));
     }
 
-    /// <summary>Sets the clock to a time in the player's tournament, or in the next one if they haven't joined any.</summary>
+    /// <summary>Sets the clock to a time in the player's tournament, or in the next tournament if they haven't joined one.</summary>
     async Task PassTo(Func<List<TournamentRound>, long> getTime, bool turns = true)
     {
         var known = await _server.Look(_player, static state => state.tournament.startTime);

@@ -309,7 +309,7 @@ public sealed class ControlsTests : IDisposable
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
         var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
-        // This is the second click of a double click that opened the tooltip, so it doesn't close it.
+        // This tap counts as the second click of a double click that opened the tooltip, so the tooltip stays open.
         _host.RunFor(0.2f);
         Tap(x, y);
         _host.RunFor(0.3f);
@@ -387,7 +387,7 @@ public sealed class ControlsTests : IDisposable
         Strike(Key.Tab);
         Hold();
         Assert.Equal(["team"], _heard);
-        // A quick second press doesn't act on the panel that the first one opened either.
+        // A quick second press doesn't act on the panel that the first press opened.
         _input.Strike(Key.Enter);
         _host.RunFor(0.15f);
         _host.Scenes.Persistent.Root.Find("team")!.Destroy();

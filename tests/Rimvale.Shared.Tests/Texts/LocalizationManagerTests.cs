@@ -81,7 +81,8 @@ public sealed partial class LocalizationManagerTests : IDisposable
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
 
     /// <summary>
-    /// Matches the keys of texts that translate the configuration. The configuration contains the English originals, so en.json has none.
+    /// Matches the keys of texts that translate the configuration. The configuration contains the English originals, so en.json doesn't
+    /// have these keys.
     /// </summary>
     [GeneratedRegex(@"^((card|ball|court|box|league|store|bundle|tournament|month|challenge|event)_o?\d+(_text|_short|_praise|_\d+)?|(quest|announced)_.+)$")]
     private static partial Regex ConfiguredName();
