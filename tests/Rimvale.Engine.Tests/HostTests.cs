@@ -29,7 +29,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void Headless_runs_follow_the_frame_rate_and_time_out()
+    public void A_host_without_a_window_follows_the_frame_rate_and_times_out()
     {
         _host.FrameRate = 30;
         _host.RunFor(2);

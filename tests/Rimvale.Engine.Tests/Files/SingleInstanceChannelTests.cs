@@ -33,7 +33,7 @@ public sealed class SingleInstanceChannelTests : IDisposable
     }
 
     [Fact]
-    public void The_game_runs_without_the_channel_if_its_socket_cannot_be_created()
+    public void The_game_runs_without_the_single_instance_channel_if_its_socket_cannot_be_created()
     {
         _folder.CreateSubdirectory("door/taken");
         new SingleInstanceChannel(_folder.FullName, Hear).Dispose();

@@ -34,7 +34,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Forces_pushes_gravity_and_damping_change_the_velocity()
+    public void The_velocity_of_a_body_depends_on_forces_pushes_gravity_and_damping()
     {
         _world.Gravity = new(0, -10);
         var ball = AddBall("Ball", default);
@@ -49,7 +49,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void An_object_and_its_body_follow_each_other()
+    public void An_object_and_its_physics_body_follow_each_other()
     {
         _world.Gravity = default;
         var parent = Root.Add("Parent");
@@ -68,7 +68,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Between_steps_a_body_is_shown_between_its_last_two_positions()
+    public void Between_physics_steps_a_body_is_shown_between_its_last_two_positions()
     {
         _world.Gravity = default;
         _world.OwnStep = 0.1f;

@@ -136,7 +136,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void Changes_of_layers_ignored_pairs_and_triggers_apply_at_once()
+    public void Collider_changes_such_as_layers_and_triggers_apply_at_once()
     {
         var floor = AddFloor(-0.5f);
         var ball = AddBall(new(0, 0.1f));

@@ -8,7 +8,7 @@ public sealed class RoutineTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Each_kind_of_wait_has_the_right_duration()
+    public void Each_kind_of_wait_in_a_routine_has_the_right_duration()
     {
         _host.Clock.Scale.Base = 0.5f;
         var owner = _host.Scenes.Persistent.Root;

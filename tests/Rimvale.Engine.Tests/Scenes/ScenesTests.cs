@@ -52,7 +52,7 @@ public sealed class ScenesTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_loaded_beside_others_leaves_them_open()
+    public void A_scene_loaded_beside_other_scenes_leaves_them_open()
     {
         var notices = new List<string>();
         _host.Scenes.Loaded.Add(scene => notices.Add($"+{scene.Name}"));

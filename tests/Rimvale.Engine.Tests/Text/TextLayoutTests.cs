@@ -13,7 +13,7 @@ public sealed class TextLayoutTests
     [InlineData("<color=nocolour>a <size=big> <unknown>", "<color=nocolour>a <size=big> <unknown>")]
     [InlineData("</color>a</b>", "a")]
     [InlineData("<b><<color=red>><<</b>!", "<color=red>><!")]
-    public void Tags_are_removed_and_other_text_stays(string text, string plain)
+    public void Tags_are_removed_from_rich_text_and_other_text_stays(string text, string plain)
     {
         var characters = new List<char>();
         RichText.Read(text, new TextRun(0, FontWeight.SemiBold, 28), characters, []);

@@ -128,7 +128,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void The_victim_keeps_its_collected_points_when_the_attack_is_countered()
+    public void The_player_gets_the_points_held_by_an_attack_card_when_the_card_is_countered()
     {
         var house = _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true);
         _match.Throw();

@@ -105,7 +105,7 @@ public sealed class SpecialEventGameDriverTests
     [Theory]
     [InlineData(60, -1)]
     [InlineData(0, 30)]
-    public void A_running_clock_allocates_memory_in_few_frames(float duration, float timePerBall)
+    public void A_running_clock_allocates_memory_only_in_a_few_frames(float duration, float timePerBall)
     {
         const int Frames = 300;
         using var match = Open(

@@ -8,7 +8,7 @@ public class CodesTests
     [InlineData("oc3-o7", "o7")]
     [InlineData("o7", "o7")]
     [InlineData("a-b-c", "b")]
-    public void The_item_is_the_second_part_of_a_qualified_code(string code, string item) =>
+    public void The_id_of_an_item_is_the_second_part_of_its_qualified_code(string code, string item) =>
         Assert.Equal(item, Codes.GetSecondPartOfCodeSeperatedByDash(code));
 
     [Theory]

@@ -67,7 +67,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void An_error_in_a_table_names_the_row()
+    public void The_error_for_an_invalid_value_in_a_table_names_the_row()
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc3", 1)["purchaseCostBallAvailable"]![1]!["Count"] = "12a";
@@ -87,7 +87,7 @@ public class ReadingTests
     [Theory]
     [InlineData("oc39", "streaktunables")]
     [InlineData("oc33", "leaguesData")]
-    public void A_table_that_is_not_a_list_is_rejected(string category, string key)
+    public void A_configuration_table_that_is_not_a_list_is_rejected(string category, string key)
     {
         var sample = new SampleConfiguration();
         sample.Entity(category)[key] = "1";
@@ -113,7 +113,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void Only_entities_with_the_text_1_as_status_are_read()
+    public void Configuration_entities_are_read_only_if_their_status_is_the_text_1()
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc6")["status"] = 1;
@@ -127,7 +127,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void The_first_of_two_groups_with_the_same_code_is_used()
+    public void The_first_of_two_configuration_groups_with_the_same_code_is_used()
     {
         var sample = new SampleConfiguration();
         sample.Groups.Add(new JsonObject { ["code"] = "oc8", ["entities"] = new JsonArray() });

@@ -26,7 +26,7 @@ public class SectionTests
     [InlineData("3", 2)]
     [InlineData("x", -1)]
     [InlineData(null, 0)]
-    public void The_indexes_of_courts_count_from_1_in_the_file(string? text, int expected)
+    public void The_index_of_a_court_counts_from_1_in_the_configuration_file(string? text, int expected)
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc6").Remove("roomIndex");

@@ -19,7 +19,7 @@ public class DecidedMatchTests
     [InlineData("a loss after a free entry", RGGameType.Regular, true, false, 0, 0, 0)]
     [InlineData("a win against a friend", RGGameType.FriendVsFriend, false, true, 100, 100, 0)]
     [InlineData("a loss against a friend", RGGameType.FriendVsFriend, false, false, 100, 100, 0)]
-    public void A_match_brings_or_costs_the_fee_and_the_trophies_of_its_court(
+    public void A_win_brings_and_a_loss_costs_the_fee_and_the_trophies_of_the_court(
         string _, RGGameType kind, bool isFree, bool hasWon, long earned, long coins, long trophies)
     {
         var room = new StageSessionInfo { trophies_won = earned };

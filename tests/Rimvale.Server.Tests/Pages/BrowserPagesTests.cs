@@ -30,7 +30,7 @@ public sealed class BrowserPagesTests : IDisposable
     [InlineData("pt-br", "pt-br")]
     [InlineData("fi", "en")]
     [InlineData("../../config/cards", "en")]
-    public async Task Pages_use_the_requested_language_or_else_English(string wanted, string spoken)
+    public async Task Web_pages_use_the_requested_language_or_else_English(string wanted, string spoken)
     {
         foreach (var page in ServerPages.Names)
             Assert.Contains($"<html lang=\"{spoken}\">", await _client.GetText($"{ServerPages.Path}{page}?language={wanted}"),

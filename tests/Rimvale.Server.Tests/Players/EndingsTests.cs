@@ -46,7 +46,7 @@ public sealed class EndingsTests : IDisposable
     }
 
     [Fact]
-    public async Task Prizes_are_kept_when_their_event_challenge_or_cup_is_removed_from_the_configuration()
+    public async Task Prizes_are_kept_when_their_event_challenge_or_tournament_is_removed_from_the_configuration()
     {
         await Earn("event", isInMatch: false);
         var player = _player;

@@ -31,7 +31,7 @@ public sealed class ConnectionHandshakeTests : IDisposable
     [InlineData(4000, 1, true)]
     [InlineData(4000, 11, false)]
     [InlineData(4001, 1, false)]
-    public void A_salt_is_valid_for_one_address_and_a_short_time(int port, int seconds, bool isKnown)
+    public void A_handshake_salt_is_only_valid_for_one_address_and_a_short_time(int port, int seconds, bool isKnown)
     {
         var salt = Answer(_handshake.MakeServerSalt(Home, default));
         Assert.Equal(isKnown, _handshake.IsValidSalt(new(Home.Address, port), salt, TimeSpan.FromSeconds(seconds)));

@@ -12,7 +12,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Two_players_meet_and_a_third_one_waits()
+    public void The_matchmaker_pairs_two_players_and_a_third_one_waits()
     {
         var room = Wait("ann", 0);
         Assert.Equal(new(room, "ann"), Search("bob", 3));

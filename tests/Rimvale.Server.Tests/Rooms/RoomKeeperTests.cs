@@ -38,7 +38,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData("other account", "eve", true)]
     [InlineData("other session", "bob", false)]
-    public void Only_the_game_that_had_a_seat_can_return_to_it(string what, string account, bool hasSession)
+    public void Only_the_game_that_had_a_seat_in_a_room_can_return_to_it(string what, string account, bool hasSession)
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(100));
@@ -48,7 +48,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void A_room_admits_two_different_players()
+    public void A_match_room_admits_only_two_different_players()
     {
         _rooms.Create(_ann, _annsSeat, Seconds(90));
         foreach (var (account, answer) in new[] { ("ann", "JoinFailed"), ("bob", "Joined:1"), ("eve", "JoinFailed") })

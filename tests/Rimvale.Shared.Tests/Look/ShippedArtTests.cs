@@ -12,7 +12,7 @@ public sealed partial class ShippedArtTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Every_picture_that_the_sources_name_exists()
+    public void All_pictures_named_in_the_source_code_exist()
     {
         var pictures = Directory.GetFiles(Art, "*.svg", SearchOption.AllDirectories)
             .Select(file => Path.ChangeExtension(Path.GetRelativePath(Art, file), null).Replace('\\', '/')).ToArray();

@@ -56,7 +56,7 @@ public sealed class SoundsTests
     }
 
     [Fact]
-    public void All_ids_have_a_sound()
+    public void Each_sound_id_has_a_sound()
     {
         Assert.Equal((int)SoundId.SOUND_ID_MAX_COUNT, Sounds.Effects.Count);
         Assert.Equal((int)SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT, Sounds.Music.Count);
