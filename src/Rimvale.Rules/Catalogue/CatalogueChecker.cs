@@ -7,7 +7,7 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>The checks of the whole catalogue: those of each entry, and those that compare several entries.</summary>
 sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader reader)
 {
-    /// <summary>Codes of entries that the game's source code refers to. The catalogue must have these entries.</summary>
+    /// <summary>The codes that the catalogue must contain. The game's source code refers to most of them.</summary>
     static readonly Dictionary<string, string[]> KnownCodes = new()
     {
         [nameof(GameCatalogue.Courts)] = ["o22", "o23"],

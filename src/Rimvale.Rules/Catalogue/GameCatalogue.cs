@@ -97,8 +97,8 @@ public sealed record GameCatalogue
     }
 
     /// <summary>
-    /// Returns the catalogue as it is at a certain time. Recurring entries have the dates of their current run or, between two runs, of the
-    /// next one. News isn't included before its day.
+    /// Returns the catalogue as it is at a certain time. A recurring entry has the dates of its current run, or of the next run once the
+    /// current one has completely ended. News isn't included before its day.
     /// </summary>
     public GameCatalogue At(DateTimeOffset now) => this with
     {

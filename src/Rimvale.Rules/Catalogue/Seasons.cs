@@ -13,7 +13,7 @@ interface ISeasonal
     Entry Later(TimeSpan delay);
 }
 
-/// <summary>Methods that move recurring entries to their current run or, between two runs, to the next one.</summary>
+/// <summary>Methods that move recurring entries to their next run, once the run before it has completely ended.</summary>
 static class Seasons
 {
     public static readonly TimeSpan Year = TimeSpan.FromDays(365.2425);

@@ -1,6 +1,8 @@
 namespace Rimvale.Rules;
 
-/// <summary>A request that reports that the player has seen a day of the calendar. The day can only end after that.</summary>
+/// <summary>
+/// A request that reports that the player has seen a day of the calendar. Before that, the day only ends if a new month begins.
+/// </summary>
 [Update("seeCalendarDay")]
 public sealed record SeeDayRequest(int day) : UpdateRequest;
 

@@ -212,8 +212,7 @@ public sealed record Quest : Entry
     [Wire("Duration")] public TimeSpan Time { get; init; }
 
     /// <summary>
-    /// The time from the claim until the quest is offered again. With 0, the quest stays claimed until its Time is up or its bucket
-    /// restarts.
+    /// The time from the claim until the quest is offered again. With 0, the quest stays claimed until it ends or its bucket restarts.
     /// </summary>
     [Wire("cooldown")] public TimeSpan Pause { get; init; }
 

@@ -43,7 +43,7 @@ public sealed record MasterValues : Entry
     [Wire("Freebox")]
     public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
 
-    // The first matches: the score that wins, the score that the opponent reaches, and the cards and balls of both sides.
+    // The first matches: the score that wins, the score that the opponent reaches, the card of each side, and the player's ball.
     [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
     [Length(2, 2)] public IReadOnlyList<int> PowerCardMatch { get; init; } = [15, 10];
     public required Ref<Card> PowerCardOpponent { get; init; }
@@ -99,7 +99,7 @@ public sealed record MasterValues : Entry
     /// <summary>Whether the aiming path has its full length at once, instead of growing.</summary>
     [Wire("immediateDrawArc")] public bool PathAtOnce { get; init; }
 
-    /// <summary>Whether the keys for testers work in matches.</summary>
+    /// <summary>Whether the keys for testers work in matches. In debug builds, they always do.</summary>
     [Wire("enableCheat")] public bool Cheats { get; init; }
 
     /// <summary>How long the home screen shows an offer before the next one.</summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A kind of reward box, with one reward table for each room.</summary>
+/// <summary>A kind of reward box, with its reward tables for the rooms.</summary>
 public sealed record RewardBoxType
 {
     public string code { get; set; } = "";

@@ -24,7 +24,7 @@ public sealed record CardModel
     public float minCeilingCardValue { get; set; }
     public float maxSpawnY { get; set; }
 
-    /// <summary>The position among the active cards, from 0.</summary>
+    /// <summary>The position among the cards that are enabled in the configuration, from 0.</summary>
     public int index { get; set; }
 
     public float cardBreakerSeconds { get; set; }
@@ -37,7 +37,7 @@ public sealed record CardModel
     public List<string>? cardCancelIds { get; set; }
     public CARD_BALL_TYPE cardTypeEnum { get; set; }
 
-    /// <summary>The score that unlocks the card, if the match's cards unlock by score. -1 if none is configured.</summary>
+    /// <summary>The displayed points that unlock the card, if the match's cards unlock by scoring. -1 if none are configured.</summary>
     public int unlockPoints { get; set; }
 
     /// <summary>Returns the price and the values of the next level, or null at the highest level.</summary>

@@ -75,7 +75,7 @@ readonly struct ConfigEntry
     public T Defaulted<T>(string key, T fallback) where T : struct, INumber<T> =>
         Defaulted(key, "") is { Length: > 0 } text ? Number<T>(key, text) : fallback;
 
-    /// <summary>Returns whether a switch is on. Any text except "0" means on.</summary>
+    /// <summary>Returns whether a switch is on. Any text except "0" means on. Without a text, the default applies.</summary>
     public bool Defaulted(string key, bool fallback) => Defaulted(key, fallback ? "1" : "0") != "0";
 
     public T Lenient<T>(string key, T fallback) where T : struct, INumber<T> => NumberOr(Text(key), fallback);

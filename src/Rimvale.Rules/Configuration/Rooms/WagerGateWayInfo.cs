@@ -8,7 +8,7 @@ public sealed record WagerGateWayInfo
     public string Name { get; set; } = "";
     public string courtNameForAnalytics { get; set; } = "";
 
-    /// <summary>The position among the active rooms, from 0.</summary>
+    /// <summary>The position among the rooms that are enabled in the configuration, from 0.</summary>
     public int Index { get; set; }
 
     public List<Cost> Cost { get; set; } = [];
@@ -104,7 +104,7 @@ public sealed record WagerGateWayInfo
     }
 }
 
-/// <summary>A price, or a condition for unlocking something.</summary>
+/// <summary>The fee for a match in a room, and the trophies that unlock the room.</summary>
 public sealed record Cost
 {
     public int Coins { get; set; }

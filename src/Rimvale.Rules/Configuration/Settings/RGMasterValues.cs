@@ -40,7 +40,6 @@ public sealed record RGMasterValues
     /// <summary>The seconds that a free box takes to fill, or 0 for the usual duration of its type.</summary>
     public int specialBoxDuration { get; set; }
 
-    // Switches, prices and ads.
     public bool enableCheat { get; set; }
     public bool isVsFriendsEnabled { get; set; }
     public int showVideoAds { get; set; }
@@ -75,26 +74,33 @@ public sealed record RGMasterValues
     public string SecondOpponentAimGuideConfig { get; set; } = "";
     public string PowerCardAimGuideConfig { get; set; } = "";
 
-    // Enabled features, and the player's test group.
     public int EnableQuest { get; set; }
 
     /// <summary>Whether bots have names and pictures of their own.</summary>
     public bool botChanges { get; set; } = true;
+
+    /// <summary>How matches against an opponent are displayed: 1 for the scoreboard, 2 for the tug-of-war bar.</summary>
     public int bucketID { get; set; } = 1;
 
     /// <summary>Whether matches against an opponent are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode => bucketID == 2;
 
-    // The boxes of the first lessons and their types, the test group's names, and the reward for linking a social account.
+    // The boxes of the first lessons, and their types.
     public string ftueBox1 { get; set; } = "";
     public string ftueBox2 { get; set; } = "";
     public string ftueBoxIds { get; set; } = "";
+
+    // The name of what bucketID selects, for analytics.
     public string bucketCode { get; set; } = "";
     public string bucketName { get; set; } = "";
+
+    /// <summary>The reward for linking a social account.</summary>
     public TutorialBox socialLoginRewardBox { get; set; } = new();
 
-    // Challenges and rewards for videos.
+    /// <summary>The room that unlocks challenges.</summary>
     public string challengeUnlockRoom { get; set; } = "";
+
+    // The rewards for watched videos: coins, or the seconds by which the countdown of a box is shortened.
     public long videoRewardCoins { get; set; }
     public int videoRewardBoxTime { get; set; }
 
