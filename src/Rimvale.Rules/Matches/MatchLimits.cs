@@ -50,8 +50,8 @@ public static class MatchLimits
     const int LeadAHit = 10;
 
     /// <summary>
-    /// The maximum number of points by which a card can increase the lead without a hit. The card "Wrong Hoop" lasts up to 7 s, and takes up
-    /// to 2 points from the opponent for each ball that lands in its hoop.
+    /// The maximum number of points by which a card can increase the lead without a hit. The card "Wrong Hoop" lasts up to 7 s, and takes
+    /// up to 2 points from the opponent for each ball that lands in its hoop.
     /// </summary>
     const int LeadACard = 10;
 

@@ -16,7 +16,7 @@ public enum WINSTREAK_STATUS
     NO_REVIVE,
 }
 
-/// <summary>The player's wins in a row, which are rewarded within a period of some hours. Times are seconds since 1970, as text.</summary>
+/// <summary>The player's wins in a row in the current period, and their rewards. Times are seconds since 1970, as text.</summary>
 public record WinStreakProgress
 {
     public int main_win_streak_progress { get; set; }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>The possible contents of a box, as texts for the view that shows the odds.</summary>
+/// <summary>The possible contents of a box, for the view that shows the odds.</summary>
 public sealed record Vd_RewardBoxInfo
 {
     public string? coinsStartRange { get; set; }
