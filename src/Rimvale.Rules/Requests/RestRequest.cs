@@ -40,7 +40,9 @@ public abstract class RestAttribute(string path, string name) : Attribute
     /// <summary>The request's name in error reports.</summary>
     public string Name => name;
 
-    /// <summary>Whether the request changes something. If so, the server executes it only once, even if it is sent several times.</summary>
+    /// <summary>
+    /// Whether the request changes something. The server executes most such requests only once, even if they are sent several times.
+    /// </summary>
     public abstract bool Changes { get; init; }
 
     /// <summary>Returns the path with which most addresses begin.</summary>
