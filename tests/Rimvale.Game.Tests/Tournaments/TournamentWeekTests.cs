@@ -8,9 +8,7 @@ public sealed class TournamentWeekTests : IDisposable
     public TournamentWeekTests()
     {
         Assert.NotNull(_served.Game);
-        // With this day, the calendar has no more rewards this month that would change the coins.
-        _served.Change(
-            "json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
+        _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000)");
     }
 
     TournamentManager Tournament => _served.Root.Tournament;
@@ -25,7 +23,7 @@ public sealed class TournamentWeekTests : IDisposable
     [Fact]
     public void The_game_and_the_server_agree_on_coins_matches_and_points_throughout_a_tournament()
     {
-        // By then, the tournament at the turn of the year has ended.
+        // After eight days, the tournament at the turn of the year has ended.
         PassTo(TimeSpan.FromDays(8), 0);
         Join();
         foreach (var round in (int[])[0, TournamentTimers.OpeningRound, TournamentTimers.WeekendRound])
