@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Rimvale.Game.Tests;
 
 /// <summary>
-/// Checks that the game's folders don't depend on each other in a circle. The folder Startup connects all the others, so it isn't checked.
+/// Checks that the game's folders don't depend on each other in a circle. Startup isn't checked, because it connects all other folders.
 /// </summary>
 public sealed partial class FolderDependencyTests
 {
@@ -28,7 +28,7 @@ public sealed partial class FolderDependencyTests
             where homes.TryGetValue(word, out var home) && home != file.Room
             select (From: file.Room, To: homes[word], Why: $"{file.Room}/{file.Name} uses {word} of {homes[word]}")).ToList();
 
-        // Remove the uses of folders that use no others, and repeat that. What is left is part of a circle, or leads into one.
+        // Repeatedly remove the uses of folders that use no other folder. What is left is part of a circle, or leads into one.
         while (uses.RemoveAll(use => uses.TrueForAll(other => other.From != use.To)) > 0)
         {
         }

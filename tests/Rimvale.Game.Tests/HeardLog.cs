@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The messages that are logged as long as this exists, including those of other tests that run at the same time.</summary>
+/// <summary>Records all logged messages until it is disposed, including those of other tests that run at the same time.</summary>
 sealed class HeardLog : IDisposable
 {
     readonly List<string> _lines = [];

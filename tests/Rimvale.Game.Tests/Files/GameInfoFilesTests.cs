@@ -34,7 +34,7 @@ public sealed class GameInfoFilesTests : IDisposable
         Assert.NotNull(_files.LoadSavedData());
     }
 
-    /// <summary>The archive states how large its content is, or states a false size.</summary>
+    /// <summary>An archive states the size of its content, but the size can be false. The game mustn't rely on it.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -83,7 +83,7 @@ public sealed class AdManagerTests : IDisposable
     {
         Assert.True(Watch(AdPlacement.CourtFreeEntry));
         Restart();
-        // There are no videos left to watch, but the player can still pay with the last one.
+        // There are no videos left to watch, but the player can still pay with the one that they have watched.
         _game.Root.runTimeInfoHandler.avilableRewardVideoAds = 0;
         Assert.Equal((true, false), (Films.CanPayByVideo, Films.IsRewardVideoAvilable));
         // The player left before the match, and needn't watch another video now.

@@ -4,7 +4,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The menu with a real player, without a server.</summary>
+/// <summary>The main menu, while the server can't be reached.</summary>
 public sealed class MainMenuManagerTests : IDisposable
 {
     static readonly RG_VDDataHolder Configuration =
@@ -41,7 +41,7 @@ public sealed class MainMenuManagerTests : IDisposable
         OpenAndCloseAll();
         var before = new Census(_host);
         OpenAndCloseAll();
-        // Requests fail in real time, however fast the frames follow each other. On a busy machine, some are still open.
+        // Requests fail in real time, however fast the frames follow each other. On a busy machine, some are still pending.
         var end = DateTime.UtcNow.AddSeconds(30);
         while (new Census(_host).Since(before) is not [] && DateTime.UtcNow < end)
         {
@@ -49,7 +49,7 @@ public sealed class MainMenuManagerTests : IDisposable
             _host.RunFor(0.1f);
         }
         Assert.Empty(new Census(_host).Since(before));
-        // Check that this would find a forgotten subscription.
+        // Check that a census would find a forgotten subscription.
         _game.gameSessionManager.onHudValuesChanged.Add(GoBack);
         Assert.NotEmpty(new Census(_host).Since(before));
 
@@ -278,7 +278,7 @@ public sealed class MainMenuManagerTests : IDisposable
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.trophies = Configuration.itemListInfo[1].Cost[0].UnlockTrophies;
         _game.Courts.OpenNext();
-        // In a new folder, all courts that the player has reached count as seen.
+        // After a new installation, all courts that the player has reached count as seen.
         Open();
         _host.RunFor(3);
         Assert.Equal((true, 2), (Menu.IsIdleAtHome, CourtAtHome()));

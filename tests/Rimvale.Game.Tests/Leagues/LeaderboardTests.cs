@@ -24,7 +24,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Theory]
-    // A player who had no points before has risen with any rank, except one in the zone that moves down.
+    // A rank of 0 stands for no points. Any rank is a rise from there, except one in the zone that moves down.
     [InlineData(0, 30, true)]
     [InlineData(30, 20, false)]
     [InlineData(30, 9, true)]
@@ -77,7 +77,7 @@ public sealed class LeaderboardTests : IDisposable
         page.Object.Press("Try again");
         _game.RunUntil(() => page.Object.Texts().Contains("Player 4"));
 
-        // The signs of both zones and the player's own row are always visible.
+        // The labels of the zones that move up and down, and the player's own row, are always visible.
         foreach (var text in (string[])["Player 1", "Top 10 go up to River League", "50", "Bottom 10 go down to Orchard League"])
             Assert.Contains(text, page.Object.Texts());
         Assert.DoesNotContain("Player 30", page.Object.Texts());

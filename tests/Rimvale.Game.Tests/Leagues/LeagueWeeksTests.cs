@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>League weeks that end while the server is off, and others that end while the player is in the game.</summary>
+/// <summary>League weeks that end while the game is closed, and weeks that end while the player is in the game.</summary>
 public sealed class LeagueWeeksTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -75,7 +75,7 @@ public sealed class LeagueWeeksTests : IDisposable
     {
         Start(isNews: false);
         Pass(2000);
-        // The box of the last week waits to be opened when the next one ends.
+        // The previous week's box is still unopened when the next week ends.
         _clock.Now = new(2027, 1, 10, 23, 59, 40, TimeSpan.Zero);
         using var game = Open();
         game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });

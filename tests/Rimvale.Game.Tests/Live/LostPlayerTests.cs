@@ -10,7 +10,7 @@ public sealed class LostPlayerTests
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
         games.RunFor(2);
-        // The rooms receive nothing when the game closes.
+        // Cut the connection first, so that the server isn't told that the game closes.
         bob.Line.IsCut = true;
         games.Close(bob);
         games.RunUntil(() => ann.Results?.IsComplete == true);

@@ -2,7 +2,7 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Matches against a game that was tampered with. Whatever it sends, they go on and come to an end.</summary>
+/// <summary>Matches against a tampered game. Whatever it sends, the match must go on and come to an end.</summary>
 public sealed class TamperedGameTests
 {
     [Theory]

@@ -97,7 +97,7 @@ public sealed class MatchPreparationTests : IDisposable
         if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
         Wait(() =>
         {
-            // If the player is alone, throw all balls away, and close the results.
+            // In a match without an opponent, throw all balls away and close the results.
             if (match is { IsActiveInHierarchy: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd())
                 match.BallThrowGestureCompleted(new(1, 1));
             if (host.Find<SinglePlayerEventEndAnimation>()?.Object is { } end && end.Texts().Contains("Continue")) end.Press("Continue");

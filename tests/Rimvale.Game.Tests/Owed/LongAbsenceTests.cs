@@ -39,7 +39,7 @@ public sealed class LongAbsenceTests : IDisposable
             if (place == "shared server") _served.Leave();
             for (var part = 0; part < 8; part++) _served.Pass(TimeSpan.FromDays(days / 8.0) + TimeSpan.FromHours(1));
         }
-        // A game that stays open asks the server by itself.
+        // A game that stays open requests the unclaimed prizes by itself.
         _served.Game.RunUntil(() => expected.TrueForAll(reason => Root.OwedRewards.Waiting.Any(prize => prize.reason == reason)));
         Assert.True(Root.OwedRewards.HasNews);
         var coins = _served.Game.Session.HudInfo.coins;

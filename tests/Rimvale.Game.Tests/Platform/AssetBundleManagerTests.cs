@@ -102,7 +102,7 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Equal([("harbour", true), ("lagoon", false)], heard);
         Assert.Equal(7, next.Host.Art["courts/harbour/sky"].Size.X);
         Assert.True(log.Has(reason));
-        // There is other art for this court, so the game doesn't try to download the new pack again in this run.
+        // This court still has its previous art, so the game doesn't try to download the new pack again in this run.
         var asked = next.Server.Questions.Count;
         next.Root.assetBundleManager.UnloadAllBundles();
         Assert.True(Load(next, "harbour"));

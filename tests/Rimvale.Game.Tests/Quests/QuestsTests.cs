@@ -42,7 +42,7 @@ public sealed class QuestsTests : IDisposable
         // The server hasn't responded to the first update yet.
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
-        // The two wins in the lessons count as well.
+        // The quest "win-10" also counts the player's two wins in the lessons.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
         Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
         // The daily prize is for finishing all five daily quests.

@@ -90,7 +90,7 @@ public sealed class CountedMatchTests : IDisposable
         var list = game.Root.OpenPanel(new BattleLogPanel());
         Wait(game, () => list.Object.Texts().Contains("Won"));
         game.Host.RunFor(1);
-        // A loss only costs trophies if the player has won some on this court. They have, in the match before.
+        // A loss only costs trophies if the player has won some on this court, as in the first match here.
         Assert.Contains("−1", list.Object.Texts());
         list.Object.Press("Keep");
         list.Object.Press("Watch");

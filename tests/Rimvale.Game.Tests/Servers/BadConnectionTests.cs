@@ -63,7 +63,7 @@ public sealed class BadConnectionTests : IDisposable
         Assert.Equal((BOX_STATUS.OPEN, 0), (boxes.GetStatus(box), boxes.GetPrice(box)));
         _served.Game.RunUntil(() => _served.Proxy.Requests.Count(static request => request.Contains("getTimeStamp")) == 3);
 
-        // The server's clock is stopped in this test, so the game's is ahead until it gets the server's time.
+        // The server's clock is stopped in this test, so the game's clock is ahead until it gets the server's time.
         _served.Proxy.Spoil = static _ => null;
         _served.Game.Host.RunFor(60);
         _served.Game.RunUntil(() => _served.Root.serverTimer.ServerTimeStamp < _served.Now.ToUnixTimeSeconds() + 30);

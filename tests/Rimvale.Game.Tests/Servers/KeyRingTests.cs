@@ -19,7 +19,7 @@ public sealed class KeyRingTests
     [InlineData("Ann", "", "Ann Ben", "Ann")]
     // An earlier version of the game didn't save which server this player belongs to.
     [InlineData("Ann", Club, "Old", "Old")]
-    // The server knows none of the players: a new game begins, and the others stay.
+    // The server knows none of the players: a new game begins, and the existing games are kept.
     [InlineData("Ann", "third server", "", "")]
     [InlineData("Ann", "", "", "")]
     public void The_game_of_a_player_whom_the_server_knows_is_opened(string open, string server, string known, string expected)
@@ -33,7 +33,7 @@ public sealed class KeyRingTests
         Assert.Superset(new HashSet<string>(["Ann", "Ben", "Cleo", "Old"]), FindAccounts());
     }
 
-    /// <summary>Kills the game after each possible number of writes. Every game that began here must still open.</summary>
+    /// <summary>Kills the game after each possible number of writes. The games of Ann and Ben must still open.</summary>
     [Theory]
     [InlineData("learn")]
     [InlineData("new")]
@@ -121,7 +121,7 @@ public sealed class KeyRingTests
 
     HashSet<string> FindAccounts() => [.. _store.Files.Values.Select(static key => key.Account)];
 
-    /// <summary>Starts the game, and restarts it whenever it asks for that. The server knows some players.</summary>
+    /// <summary>Starts the game at a server that knows some players, and restarts it whenever it asks for that.</summary>
     KeyRing Start(string server, string[] known, bool isSignedIn = false)
     {
         var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));

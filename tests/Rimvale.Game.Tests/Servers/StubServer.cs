@@ -39,7 +39,7 @@ sealed class StubServer : IDisposable
     public Dictionary<string, byte[]> Files { get; } = [];
 
     /// <summary>
-    /// Returns a task that must end before a request gets its response, or null for none. Other requests don't wait for it.
+    /// Returns a task that must end before a request gets its response, or null to respond at once. Other requests don't wait for it.
     /// </summary>
     public Func<Question, Task?> Wait { get; set; } = static _ => null;
 

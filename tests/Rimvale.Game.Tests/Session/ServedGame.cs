@@ -58,7 +58,7 @@ sealed class ServedGame : IDisposable
         _game = null;
     }
 
-    /// <summary>The folder of the machine's game.</summary>
+    /// <summary>The game's folder on the current machine.</summary>
     public string Folder => Path.Combine(_folder.FullName, _machine);
 
     /// <summary>Closes the game and goes to another machine, which has files of its own.</summary>

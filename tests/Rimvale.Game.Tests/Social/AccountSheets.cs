@@ -11,7 +11,9 @@ static class AccountSheets
         served.Game.Host.RunFor(1);
     }
 
-    /// <summary>Signs in, agrees to a new account if the name has none, and waits for the next panel or another game.</summary>
+    /// <summary>
+    /// Signs in. If there is no account with this name, agrees to create one. Waits until the sign-in panel closes or the game restarts.
+    /// </summary>
     public static void SignIn(this ServedGame served, string name, string password = "a password", Action<bool>? signedIn = null)
     {
         served.OpenAccount(signedIn);
@@ -37,7 +39,7 @@ static class AccountSheets
         served.Game.Host.RunFor(1);
     }
 
-    /// <summary>Chooses one of the two games in the panel that asks which to keep, and answers its question.</summary>
+    /// <summary>Chooses one of the two games in the panel that asks which to keep, and answers the confirmation.</summary>
     public static void Choose(this ServedGame served, int game, string answer = "Yes")
     {
         var choice = served.GetPopups().FindBelow<FBLoadAccountPanel>()!.Object;

@@ -29,8 +29,8 @@ public sealed class ChatTests : IDisposable
         bensChat.SendMessageToUser(ann.Root.gameSessionManager.UserID, "{\"a\":\"ü,:\"}");
         Expect("True {\"a\":\"ü,:\"}");
 
-        // After a lost connection, and after a restart of the server, Ann receives Ben's status again. If he changes it meanwhile, it is
-        // sent later.
+        // After a lost connection, and after a restart of the server, Ann receives Ben's status again. If he changes it while he
+        // is disconnected, it is sent later.
         ann.Line.IsCut = true;
         _games.RunUntil(() => !annsChat.isChatConnected);
         ann.Line.IsCut = false;

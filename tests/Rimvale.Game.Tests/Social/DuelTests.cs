@@ -69,7 +69,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_challenge_ends_when_it_is_refused_or_unanswered_or_its_sender_quits()
     {
-        // An answer without a challenge, a challenge on a court that Ann doesn't have, and invalid JSON. None may have an effect.
+        // Ann's game must ignore an answer without a challenge, a challenge on a court that she doesn't have, and invalid JSON.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
         Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(),
             new()
@@ -223,7 +223,7 @@ public sealed class DuelTests : IDisposable
     {
         var isLost = false;
         _ann.Root.chatServiceHelper.chatController.OnConnectionLost.Add(() => isLost = true);
-        // Ann's game refuses each of them, because she doesn't have the court.
+        // Ann's game refuses each of these challenges, because she doesn't have the court.
         var court = _ann.Root.rgVDDataHolder.itemListInfo[^1].ID;
         for (var challenge = 1; challenge <= 150; challenge++)
         {
@@ -307,7 +307,7 @@ public sealed class DuelTests : IDisposable
         other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
 
-        // A challenge that Ann refuses on one machine must end on the other one, too.
+        // A challenge that Ann refuses on one machine must also end on her second machine.
         SendChallenge(_ben, _ann);
         foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
         _games.RunFor(0.5);

@@ -142,7 +142,7 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Equal((own, false), (Session.UserID, _served.Root.fbManager.IsLoggedIn));
     }
 
-    /// <summary>Creates an account on the home machine, and takes the gift for it, so that this game has more coins than others.</summary>
+    /// <summary>Creates an account on the home machine and takes its gift, so that this game has more coins than a new one.</summary>
     (string Id, long Coins) SignUpAtHome()
     {
         SignIn("Ann");

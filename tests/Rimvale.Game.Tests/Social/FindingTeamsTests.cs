@@ -79,7 +79,7 @@ public sealed class FindingTeamsTests : IDisposable
                 : LocalizationManager.Of(Ann.Host).GetText(words.Text);
         }
 
-        // The button is enabled once the team's details have arrived.
+        // The Join button is enabled once the team's details have arrived.
         void Join()
         {
             Rest(Ben);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The street of friends, as a signed-in player sees it.</summary>
+/// <summary>The friends screen, a street with a house for each friend, as a signed-in player sees it.</summary>
 public sealed class FriendsStreetTests : IDisposable
 {
     readonly TestGame _game = new();

@@ -51,7 +51,7 @@ public sealed class GiftControllerTests : IDisposable
         Run(ben.Root.FriendRecords.Load);
         Assert.Equal((before + ben.Root.giftController.Coins, GiftState.CoolDownTimer), (ben.Has.Coins, StateOf(ben)));
 
-        // Taking a gift that was sent back doesn't send another one.
+        // Accepting a gift sends one in return, but accepting that return gift doesn't.
         ann.Root.giftController.AcceptAll(ann.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
         Run(ben.Root.FriendRecords.Load);

@@ -27,20 +27,20 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData(
         "at laptop, named Cleo, join cleo, out, at desk, named Ann, enter cleo, keep other, is Cleo, others Ann, out, " +
         "is Ann, others, enter cleo, keep other, is Cleo")]
-    // The guest signs in where the owner has an account, but has signed out.
+    // A guest signs in on a computer whose owner has an account, but has signed out.
     [InlineData(
         "at laptop, named Cleo, join cleo, at desk, named Ann, join ann, out, is Ann, enter cleo, is Cleo, out, is Ann, " +
         "enter ann, is Ann")]
-    // Two single players mistype the names of their accounts. Each new account gets a game of its own.
+    // Players mistype the name of their account. This creates another account, which gets a game of its own.
     [InlineData("named Ann, join ann, out, join anm, named Anm, is Anm, out, others Ann, enter ann, is Ann, out, enter anm, is Anm")]
     [InlineData(
         "named Ann, join ann, out, new, named Ben, join ben, out, join bem, named Bem, out, enter ann, is Ann, out, " +
         "enter ben, is Ben")]
-    // A new account takes the game of a player who has none.
+    // A player creates an account. It is linked to their game, and can open it on another computer.
     [InlineData("named Ann, join ann, is Ann, out, is Ann, at laptop, named Guest, enter ann, keep other, is Ann")]
-    // The account gives up its game for the one on this computer, where both can be opened from then on.
+    // A player links their account to the game on this computer instead of its old game. Both can be opened here from then on.
     [InlineData("named Ann, join ann, at laptop, named Other, enter ann, keep own, is Other, out, others Ann, open Ann, is Ann")]
-    // The same folder, with the game's own server and with another one, whose address changes each time.
+    // The same game folder is used with two servers, the game's own and a club's. Their addresses change at each start.
     [InlineData("named Ann, on club, named Ann at the club, on server, is Ann, others, on club, is Ann at the club, on server, is Ann")]
     [InlineData(
         "named Ann, join ann, on club, named Clubber, join clubber, on server, is Ann, signed in, on club, is Clubber, " +
@@ -63,7 +63,7 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData(
         "named Ann, new, named Ben, old files, is Ben, others Ann, open Ann, is Ann, on club, named Ann at the club, " +
         "on server, is Ann")]
-    // A sign-out is interrupted before the game has returned to the computer's own.
+    // A guest's sign-out is interrupted. The next start must still open the game of the computer's owner.
     [InlineData("at laptop, named Cleo, join cleo, at desk, named Ann, enter cleo, keep other, lose Account.json*, is Ann, others")]
     public void Everybody_finds_their_own_game_and_nobody_elses(string story)
     {
@@ -142,7 +142,7 @@ public sealed class SharedComputerTests : IDisposable
         _served.Leave();
     }
 
-    /// <summary>Turns the keys into those of the version before servers had an identity and games had names.</summary>
+    /// <summary>Converts the keys of saved games to an earlier format, without the server's identity and the player's name.</summary>
     void MakeOldFiles()
     {
         var open = Root.PlayerIdentity.Account;

@@ -98,7 +98,7 @@ public sealed class StoreManagerTests : IDisposable
             deals = Write(game);
             game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
         });
-        // As if the clock had been a little ahead when the deals were drawn.
+        // Simulate that the clock was a little ahead when the deals were picked.
         var now = _clock.Now;
         _clock.Now = new(2027, 10, 31, 11, 59, 58, TimeSpan.Zero);
         Run(game => Assert.Equal(deals, Write(game)));

@@ -88,7 +88,8 @@ public sealed class FirstRunTests : IDisposable
             else if (game.Host.Clock.RealNow - last > 1)
             {
                 if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson}, the hand covers the coach's text.");
-                // In a menu lesson, Enter continues as well if no hand points anywhere, even if a screen has opened during the lesson.
+                // If no hand points anywhere in a menu lesson, press Enter instead of tapping. It continues the lesson even if a screen has
+                // opened meanwhile.
                 if (shown is null && game.Host.Find<TutorialUI>() is not null) new SimulatedInput(game.Host).Strike(Key.Enter);
                 else game.Host.RunUntil(new SimulatedInput(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;
