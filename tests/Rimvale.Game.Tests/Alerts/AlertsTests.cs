@@ -43,7 +43,7 @@ public sealed class AlertsTests : IDisposable
     [InlineData("yes cancel no", "cancel")]
     [InlineData("yes no", "no")]
     [InlineData("yes ok", null)]
-    public void The_back_key_closes_an_alert_only_if_that_changes_nothing(string buttons, string? answer)
+    public void The_back_key_closes_only_alerts_that_can_be_closed_without_saying_yes(string buttons, string? answer)
     {
         Ask("Well?", [.. buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => (AlertButton)id)]);
         Settle();
@@ -99,7 +99,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void A_button_takes_no_presses_until_its_alert_is_answered_and_the_answer_handled()
+    public void A_button_that_opens_an_alert_ignores_presses_until_the_answer_has_been_handled()
     {
         var presses = 0;
         var button = _host.Scenes.Persistent.Root.Screen("Store").MainButton(Plain("Buy"), () =>
@@ -137,7 +137,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_can_restart_the_game()
+    public void The_answer_to_an_alert_can_restart_the_game()
     {
         _game.gameSessionManager.DisplayPopUP_withButtons("Alert_SERVER_DOWN", "Maintenance Break", "reset");
         Ask("Never seen");

@@ -12,7 +12,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     MetaAnalyticsManager Analytics => _game.Root.metaAnalyticsManager;
 
     [Fact]
-    public void Each_event_has_its_fields()
+    public void Each_analytics_event_is_logged_with_its_fields()
     {
         Analytics.TriggerCurrencySinkEvent(Event.PelloraCurrencySource, RimvaleCurrencyType.Hard, 5, "box", "shoe", "free", count: 0);
         Analytics.TriggerCurrencySinkEvent(Event.Quest, RimvaleCurrencyType.Hard, 5, "box", "shoe", "free", count: 1);
@@ -51,7 +51,8 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     [InlineData(QuestCatagory.DAILY, 3, false, "type=Daily Quest name=SCORE 5 POINTS status=In Progress claim_status=In Progress")]
     [InlineData(QuestCatagory.DAILY, 5, false, "type=Daily Quest name=SCORE 5 POINTS status=Completed claim_status=Ready To Claim")]
     [InlineData(QuestCatagory.ACHIEVEMENT, 5, true, "type=All Time Quest name=SCORE 5 POINTS status=Completed claim_status=Claimed")]
-    public void Quest_events_contain_the_status_of_the_quest(QuestCatagory category, int progress, bool isClaimed, string expected)
+    public void Analytics_events_about_quests_contain_the_quests_status(
+        QuestCatagory category, int progress, bool isClaimed, string expected)
     {
         Analytics.TriggerQuestEvent(new()
         {
@@ -66,7 +67,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     [InlineData(2, true)]
     [InlineData(21, true)]
     [InlineData(22, false)]
-    public void Additional_events_are_logged_for_the_first_games(int matchesPlayed, bool expected)
+    public void Additional_analytics_events_are_logged_for_the_first_matches_after_the_lessons(int matchesPlayed, bool expected)
     {
         _game.Root.InstallConfiguration(new() { RGMasterValues = new() { postFTUEGamesCount = 20 } });
         _game.Root.IntializeAllManagers();
@@ -86,7 +87,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_log_file_contains_each_event_of_a_match_once_even_after_a_reload()
+    public void The_analytics_file_contains_each_event_of_a_match_once_even_after_a_reload()
     {
         MainGameHandler game = null!;
         using var match = new SimulatedMatch(duration: 20, connect: (host, parameters) =>

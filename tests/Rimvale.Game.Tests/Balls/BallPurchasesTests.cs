@@ -24,7 +24,7 @@ public sealed class BallPurchasesTests : IDisposable
     [InlineData(1500, 0, 2)]
     [InlineData(1500, 2, 1)]
     [InlineData(2500, 2, 2)]
-    public void A_purchase_deducts_the_servers_price_and_nothing_before_the_answer(long now, int copies, int type)
+    public void Buying_balls_deducts_the_price_in_the_servers_response_and_nothing_before_it_arrives(long now, int copies, int type)
     {
         _game.Root.serverTimer.ServerStartTimeInMilliSec = now * 1000;
         if (copies > 0) _game.Session.SessionBallsDetails = [new() { ball_id = "o7", level = 1, balls_count = copies }];
@@ -45,7 +45,7 @@ public sealed class BallPurchasesTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_bought_without_a_connection()
+    public void Balls_cannot_be_bought_without_a_connection()
     {
         _game.Server.Ping = "";
         _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_500_000;

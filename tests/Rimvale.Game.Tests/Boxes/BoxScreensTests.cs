@@ -38,7 +38,7 @@ public sealed class BoxScreensTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Slots_show_what_to_do_next_and_change_when_a_countdown_ends()
+    public void Box_slots_show_what_to_do_next_and_change_when_a_countdown_ends()
     {
         Hold(Box(1, "o278", hours: 3), Box(3, "o279", hours: 8));
         Assert.Equal(["Tap to start", "Win a match", "8h", ""], Slots());
@@ -63,7 +63,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_box_can_be_started_and_then_opened_for_gems_if_there_are_enough()
+    public void The_countdown_of_a_box_can_be_started_and_skipped_for_gems_if_the_player_has_enough()
     {
         Hold(Box(1, "o278", hours: 3), Box(2, "o281", hours: 24));
         Tap(1);
@@ -92,7 +92,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void Each_tap_shows_the_next_reward_and_the_last_one_shows_all_of_them()
+    public void Each_tap_on_an_opened_box_shows_the_next_reward_and_the_last_tap_shows_them_all()
     {
         Hold(Box(1, "o280", hours: 0));
         var coins = _game.gameSessionManager.HudInfo.coins;
@@ -202,7 +202,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_box_without_a_slot_is_asked_again_if_the_player_cannot_pay()
+    public void The_player_is_asked_again_to_open_or_leave_a_box_without_a_slot_if_they_cannot_pay()
     {
         Hold();
         Win(Box(7, "o281", hours: 24));

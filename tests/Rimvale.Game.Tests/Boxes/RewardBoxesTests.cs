@@ -45,7 +45,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public void A_box_is_opened_only_once_if_the_answer_gets_lost()
+    public void A_box_is_opened_only_once_if_the_servers_response_gets_lost()
     {
         var (update, copy, known) = ("", Path.Combine(_folder, "copy"), "");
         Run(game =>

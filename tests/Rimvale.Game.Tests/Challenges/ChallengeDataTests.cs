@@ -30,7 +30,7 @@ public sealed class ChallengeDataTests : IDisposable
     [InlineData("over, with too few points", -47, false, 3, false)]
     [InlineData("over for too long", -49, false, 20, false)]
     [InlineData("removed before its end", 5, false, 20, false)]
-    public void A_challenge_stays_while_it_runs_or_its_points_can_be_spent(
+    public void A_challenge_stays_listed_while_it_runs_or_its_points_can_be_spent(
         string what, long hoursLeft, bool isNamed, int points, bool stays)
     {
         var run = new ActiveEventInfo
@@ -46,7 +46,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void Points_still_count_if_the_challenge_ends_during_the_match()
+    public void Challenge_points_still_count_if_the_challenge_ends_during_the_match()
     {
         _game.Server.Answer = static _ =>
             (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"","cost":0,"points":20}}}""");
@@ -117,7 +117,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void Points_of_an_interrupted_match_are_reported_at_the_next_start()
+    public void The_challenge_points_of_an_interrupted_match_are_sent_to_the_server_at_the_next_start()
     {
         _game.Server.Answer = static question => (200, question.Body.Contains("onChallengeEnd")
             ? """{"data":{"end":{"status":200,"validationResult":true,"points":52}}}""" : StubServer.Done);

@@ -7,7 +7,7 @@ public sealed class ChallengeTicketTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void A_match_that_was_paid_for_but_never_began_is_free_the_next_time()
+    public void A_challenge_match_that_was_paid_for_but_never_began_is_free_the_next_time()
     {
         Assert.NotNull(_served.Game);
         _served.Change("json_set(state, '$.rooms', json('[{\"room_id\":\"o22\"},{\"room_id\":\"o23\"},{\"room_id\":\"o24\"}]'))");

@@ -16,7 +16,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pt", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0", 1, null, null)]
     [InlineData("effectiveness", STATSICONS.NONE, "0", "1,2", 1, null, null)]
-    public void Stats_show_their_value_and_its_change_with_the_next_upgrade(
+    public void Card_stats_show_their_value_and_how_the_next_upgrade_changes_it(
         string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
     {
         var card = new CardModel
@@ -37,7 +37,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " points", "50 pts", "+50")]
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " cards", "1 card", "+1")]
     [InlineData("1stUseCooldown", STATSICONS.LOAD_TIME, "0", "300 pts", "")]
-    public void Points_are_shown_on_the_same_scale_as_in_a_match(string key, STATSICONS icon, string info, string value, string gain)
+    public void Card_stats_show_points_on_the_same_scale_as_a_match(string key, STATSICONS icon, string info, string value, string gain)
     {
         var card = new CardModel
         {
@@ -56,7 +56,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData(3, 0, 1)]
     [InlineData(3, 10, 11)]
     [InlineData(0, 125, 64)]
-    public void The_countdown_of_used_copies_ends_at_the_remaining_number(int left, int paid, int numbers)
+    public void After_an_upgrade_the_number_of_copies_counts_down_to_those_that_are_left(int left, int paid, int numbers)
     {
         var shown = CardInfoPanel.CountDown(left, paid).ToList();
         Assert.Equal((left + paid, left, numbers), (shown[0], shown[^1], shown.Count));

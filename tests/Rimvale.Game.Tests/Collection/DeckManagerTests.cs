@@ -12,7 +12,7 @@ public sealed class DeckManagerTests : IDisposable
     [InlineData("a card twice", 1, "o2,o2", "o1,o2", "o2,o1")]
     [InlineData("a card that isn't the player's any more", 1, "o9,o2", "o1,o2", "o1,o2")]
     [InlineData("more cards than open slots", 1, "", "o1,o2,o3,o4,o5", "o1,o2,o3")]
-    public void Unlocked_slots_are_filled_with_owned_cards(string _, int selected, string saved, string owned, string then)
+    public void Unlocked_deck_slots_are_filled_with_owned_cards(string _, int selected, string saved, string owned, string then)
     {
         string[] rooms = ["", "", "", "oc6-o23"];
         var configuration = new RG_VDDataHolder
@@ -44,7 +44,7 @@ public sealed class DeckManagerTests : IDisposable
     [InlineData("o1", "o3", 2, "o1,o3")]
     [InlineData("o1,o2,o3", "o4", 0, "o4,o2,o3")]
     [InlineData("o1,o2,o3", "o1", 3, "o1,o2,o3")]
-    public void Putting_a_card_into_a_slot_leaves_no_gap(string cards, string card, int place, string then)
+    public void Putting_a_card_into_a_deck_slot_leaves_no_gap(string cards, string card, int place, string then)
     {
         string[] rooms = ["", "", "", "oc6-o23"];
         var deck = new DeckData { code = "1", slotsData = [.. rooms.Select(static room => new SlotsDataInfo { roomID = room })] };

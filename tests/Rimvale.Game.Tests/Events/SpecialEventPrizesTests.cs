@@ -19,7 +19,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_match_that_was_paid_for_but_never_began_is_free_once()
+    public void An_event_match_that_was_paid_for_but_never_began_is_free_once()
     {
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"second","cost":10}}}""");
         _game.Host.Scenes.Add(GameScene.Name, static _ => { });

@@ -18,7 +18,7 @@ public sealed class GameInfoFilesTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_download_is_saved_for_the_next_start()
+    public void A_downloaded_configuration_is_saved_for_the_next_start()
     {
         Assert.Null(_files.LoadSavedData());
         var refined = _files.RefineGameInfo(_archive);
@@ -27,7 +27,7 @@ public sealed class GameInfoFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_download_is_reported_and_does_not_replace_the_saved_copy()
+    public void A_damaged_configuration_download_is_reported_and_does_not_replace_the_saved_copy()
     {
         _files.RefineGameInfo(_archive);
         Assert.Throws<ConfigurationException>(() => _files.RefineGameInfo(_archive[..^100]));
@@ -55,7 +55,7 @@ public sealed class GameInfoFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_copy_is_not_used_and_neither_is_an_older_one()
+    public void If_the_saved_configuration_is_damaged_no_older_copy_is_used_instead()
     {
         _files.RefineGameInfo(_archive);
         _files.RefineGameInfo(_archive);

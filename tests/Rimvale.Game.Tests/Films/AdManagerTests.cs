@@ -144,7 +144,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_player_can_cancel_or_try_again()
+    public void Without_a_connection_the_player_can_cancel_a_rewarded_video_or_try_again()
     {
         foreach (var button in (string[])[RVConstants.Cancel, RVConstants.Try_Again])
         {

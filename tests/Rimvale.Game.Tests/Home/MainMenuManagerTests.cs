@@ -89,7 +89,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void Pages_can_be_reached_with_clicks_drags_and_keys_and_back_leads_home()
+    public void Menu_pages_can_be_reached_with_clicks_drags_and_keys_and_the_back_key_leads_home()
     {
         Open();
         _host.RunUntil(_input.Tap(new(90, 1080 - 950)));
@@ -129,7 +129,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_change_of_page_is_reported_before_the_finger_is_lifted()
+    public void The_menu_reports_a_change_of_page_before_the_finger_is_lifted()
     {
         Open();
         Menu.GoToMenuScreen(MENU_SCREEN.TEAMS);
@@ -215,7 +215,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void Notices_appear_one_at_a_time_and_only_at_home()
+    public void The_calendar_and_a_change_of_league_are_shown_one_at_a_time_and_only_at_home()
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         Open();
@@ -247,7 +247,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_box_without_a_slot_is_asked_again_after_a_restart()
+    public void The_player_is_asked_again_to_open_or_leave_a_box_without_a_slot_after_a_restart()
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.cash = 0;

@@ -27,7 +27,7 @@ public sealed class MenuPartsTests : IDisposable
     [InlineData(-0.2f, 1f, 0f, 0f, 0f, 0f)]
     [InlineData(0.6f, 0f, 0f, 0.6f, 0.4f, 0f)]
     [InlineData(1.3f, 0f, 0f, 0f, 0f, 1f)]
-    public void The_rail_highlights_the_buttons_next_to_the_scroll_position(float place, params float[] lifted)
+    public void The_menus_navigation_rail_highlights_the_buttons_next_to_the_scroll_position(float place, params float[] lifted)
     {
         var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
         rail.SetSliderValue(place);
@@ -36,7 +36,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void The_top_bar_counts_to_the_amounts_after_a_match_once_the_menu_has_loaded()
+    public void After_a_match_the_top_bar_counts_to_the_new_amounts_once_the_menu_has_loaded()
     {
         Session.HudInfo.coins = 1000;
         AddHud().Object.Destroy();
@@ -51,7 +51,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void The_top_bar_counts_to_new_amounts_even_if_they_change_meanwhile()
+    public void The_top_bar_counts_to_new_amounts_even_if_they_change_while_it_counts()
     {
         Session.HudInfo.coins = 1000;
         var hud = AddHud();
@@ -74,7 +74,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void The_players_own_picture_replaces_the_ball_when_it_has_loaded()
+    public void The_players_picture_replaces_the_ball_icon_in_the_top_bar_once_loaded()
     {
         var network = new Network(_game);
         _game.fbManager = network;
@@ -91,7 +91,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void Badges_count_new_cards_cards_to_upgrade_and_unread_news()
+    public void Badges_count_new_and_upgradable_cards_and_unread_news()
     {
         var cards = Configuration.cardModelInfo;
         var hud = AddHud();
@@ -126,7 +126,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void Everything_in_the_configuration_has_a_picture()
+    public void Every_card_ball_league_and_court_in_the_configuration_has_a_picture()
     {
         var pictures = _game.commonCardResourceManager;
         Assert.All(Configuration.cardModelInfo, card => Assert.NotNull(pictures.GetCardImage(card.CardID)));

@@ -33,7 +33,7 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData(3, 1, false)]
     [InlineData(9, 30, false)]
     [InlineData(0, 0, false)]
-    public void The_player_has_risen_only_if_the_new_rank_is_worth_more(int seen, int place, bool isShown)
+    public void A_better_league_rank_counts_as_a_rise_only_if_it_is_in_a_better_zone(int seen, int place, bool isShown)
     {
         var (board, league) = (_game.Root.LeaderboardController, _game.Root.league);
         board.ApplyServerData(MakeGroup(GetUsers(seen)));
@@ -89,7 +89,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Fact]
-    public void The_climbing_animation_ends_when_the_player_leaves_the_page()
+    public void The_leaderboards_climbing_animation_ends_when_the_player_leaves_the_page()
     {
         var board = _game.Root.LeaderboardController;
         _game.Session.UserProfile.stats.matches_won = 5;

@@ -9,7 +9,7 @@ public sealed class LeagueWeeksTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Each_weeks_result_is_shown_once_and_gives_its_box_once()
+    public void The_result_of_each_league_week_is_shown_once_and_gives_its_box_once()
     {
         var (coins, _) = Start(isNews: false);
         // The player moves up, stays, moves down, and moves up again.
@@ -32,7 +32,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_box_requested_without_a_connection_arrives_after_the_next_start()
+    public void A_league_box_requested_without_a_connection_arrives_after_the_next_start()
     {
         var (coins, _) = Start(isNews: false);
         Pass(2000);
@@ -46,7 +46,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_week_that_ends_while_the_leagues_page_is_open_shows_its_result_at_once()
+    public void The_result_of_a_league_week_that_ends_while_the_leagues_page_is_open_appears_at_once()
     {
         Start(isNews: false);
         // Mark the calendar's reward as claimed, so that no other notice is due.
@@ -71,7 +71,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_week_that_ends_while_another_result_is_shown_is_shown_afterwards()
+    public void The_result_of_a_league_week_waits_until_the_previous_result_has_been_closed()
     {
         Start(isNews: false);
         Pass(2000);

@@ -72,7 +72,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void A_winner_who_leaves_before_a_restarted_server_knows_the_result_keeps_the_win()
+    public void A_win_counts_even_if_the_winner_leaves_before_a_restarted_server_knows_the_result()
     {
         using var games = new LiveGames();
         PlayToTheEnd(games);

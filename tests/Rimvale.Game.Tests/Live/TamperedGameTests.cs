@@ -8,7 +8,7 @@ public sealed class TamperedGameTests
     [Theory]
     [InlineData(1, true)]
     [InlineData(2, false)]
-    public void A_match_ends_whatever_the_other_game_sends(int seed, bool hasRope)
+    public void A_match_ends_even_if_the_opponents_game_sends_random_messages(int seed, bool hasRope)
     {
         var opponent = new RandomOpponent(seed);
         using var match = new SimulatedMatch(seed, duration: 10, connect: (_, parameters) =>
@@ -21,7 +21,7 @@ public sealed class TamperedGameTests
     }
 
     [Fact]
-    public void An_opponent_who_sends_nothing_loses_without_having_to_confirm_it()
+    public void A_win_against_an_opponent_who_sends_nothing_needs_no_confirmation_from_them()
     {
         var opponent = new SilentOpponent();
         using var match = new SimulatedMatch(connect: (_, parameters) => new CardMatchAdapter(parameters, [], opponent)) { Clumsiness = 0 };

@@ -43,7 +43,7 @@ public sealed class MatchPreparationTests : IDisposable
     [InlineData("a challenge", RGGameType.SinglePlayerEvent)]
     [InlineData("an event against others", RGGameType.SpecialEvent_PVP_Streak)]
     [InlineData("the tournament", RGGameType.Tournament_Streak)]
-    public void Every_kind_of_match_ends_with_its_own_results(string way, RGGameType kind)
+    public void Each_kind_of_match_is_followed_by_its_own_screen(string way, RGGameType kind)
     {
         var (game, host) = (_game.Root, _game.Host);
         _game.Server.Answer = static question => (200, question.Body.Contains("getPvPMatchMaking")

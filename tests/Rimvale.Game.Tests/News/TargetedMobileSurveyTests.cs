@@ -7,7 +7,7 @@ public sealed class TargetedMobileSurveyTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Surveys_are_due_one_at_a_time_after_matches_or_days()
+    public void Surveys_are_due_one_at_a_time_after_some_matches_or_days()
     {
         _game.Root.rgVDDataHolder.targetedMobileSurveysInfo =
             [new() { day = 2, minMatchesToBePlayed = 3 }, new() { day = 2, minMatchesToBePlayed = 9 }];

@@ -30,7 +30,8 @@ public sealed class MatchMakingManagerTests : IDisposable
     [InlineData("one failure after another", false,
         new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
     [InlineData("an invalid response", null, new MultiplayerState[0], null)]
-    public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string? opponent)
+    public void The_search_for_an_opponent_ends_with_exactly_one_opponent_and_one_match(
+        string _, bool? isBotWanted, MultiplayerState[] states, string? opponent)
     {
         Open();
         _game.Server.Answer = question => question.Body.Contains("getPvPMatchMaking") && isBotWanted is { } wanted
@@ -62,7 +63,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_search_that_is_cancelled_ends_in_the_menu()
+    public void Cancelling_the_search_for_an_opponent_returns_to_the_menu()
     {
         Open();
         _game.Server.Answer = static _ => (200, Describe(WithIda));
@@ -80,7 +81,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void No_match_starts_if_the_server_rejects_the_players_choice()
+    public void No_match_starts_if_the_server_rejects_the_players_choice_of_court_ball_and_cards()
     {
         Open();
         _game.Server.Answer = static question => (200, question.Body.Contains("gameValidation")
@@ -93,7 +94,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_player_can_try_again_or_go_back()
+    public void Without_a_connection_the_search_for_an_opponent_can_be_retried_or_cancelled()
     {
         Open(new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "key"));
         Search();

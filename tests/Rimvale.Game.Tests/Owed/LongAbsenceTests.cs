@@ -16,7 +16,7 @@ public sealed class LongAbsenceTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void Unclaimed_prizes_wait_in_the_main_menu(int days, string place)
+    public void Unclaimed_prizes_can_still_be_claimed_after_a_long_absence(int days, string place)
     {
         // Begin on the last evening of an event with matches against other players.
         _served.Pass(new DateTimeOffset(2027, 1, 14, 20, 0, 0, TimeSpan.Zero) - _served.Now);

@@ -7,7 +7,7 @@ public sealed class OwedRewardsTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void The_panel_explains_each_prize_and_gives_all_of_them_once()
+    public void The_panel_with_unclaimed_prizes_explains_each_prize_and_gives_it_once()
     {
         Assert.NotNull(_served.Game);
         _served.Change("""

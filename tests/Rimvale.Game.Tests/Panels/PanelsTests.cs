@@ -39,7 +39,7 @@ public sealed class PanelsTests : IDisposable
     [Theory]
     [InlineData(1, 2)]
     [InlineData(2, 1)]
-    public void Panels_that_close_in_any_order_lead_back_to_where_the_first_was_opened(int first, int second)
+    public void Closing_panels_in_any_order_returns_to_the_screen_from_which_the_first_was_opened(int first, int second)
     {
         VaziRiza[] panels = [Open("Home"), Open("One"), Open("Two")];
         foreach (var panel in (int[])[first, second])
@@ -76,7 +76,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_calls_handlers_of_one_name_together_and_those_of_higher_layers_first()
+    public void The_back_key_calls_handlers_with_the_same_name_together_and_higher_layers_first()
     {
         var back = _game.AndroidNativeHandle;
         using var alert = back.Subscribe("alert", () => _heard.Add("alert"), order: 12);
@@ -93,7 +93,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_lock_lasts_until_the_last_caller_releases_it()
+    public void Touches_stay_blocked_until_the_last_caller_releases_the_lock()
     {
         var presses = 0;
         var button = _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
@@ -155,7 +155,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_tile_opens_its_panel_again_while_its_picture_still_flies_back()
+    public void A_tile_can_open_its_panel_again_while_its_picture_is_still_flying_back()
     {
         var opened = 0;
         var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
@@ -178,7 +178,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_is_visible_again_when_its_panel_closes_twice_in_quick_succession()
+    public void A_tiles_picture_is_visible_again_after_its_panel_was_quickly_opened_and_closed_twice()
     {
         var opened = 0;
         var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
@@ -200,7 +200,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void Panels_that_are_removed_together_lead_back_to_where_the_first_one_was_opened()
+    public void Removing_all_panels_at_once_returns_to_the_screen_from_which_the_first_was_opened()
     {
         _game.runTimeInfoHandler.currentScreenPanel = "Menu";
         foreach (var name in (string[])["One", "Two", "Three"]) Open(name);

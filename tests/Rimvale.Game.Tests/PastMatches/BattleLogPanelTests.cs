@@ -9,7 +9,7 @@ public sealed class BattleLogPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_match_shows_its_result_and_stays_listed_after_it_was_removed_from_the_favourites()
+    public void The_list_of_past_matches_shows_results_and_keeps_matches_removed_from_the_favourites()
     {
         // The opponent left the match, so the player won although they were behind.
         Add("Ann <b>", isWin: true,
@@ -44,7 +44,7 @@ public sealed class BattleLogPanelTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_list_explains_how_to_fill_it() => Open("Play a match, then watch it here");
+    public void An_empty_list_of_past_matches_explains_how_to_fill_it() => Open("Play a match, then watch it here");
 
     void Add(string name, bool isWin, MatchSummaryData summary) =>
         Logs.UpdateBattleLogDataToFile(() => new() { matchId = name, win = isWin, battleMetaData = summary with { en = name } });

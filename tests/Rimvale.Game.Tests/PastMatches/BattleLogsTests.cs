@@ -12,7 +12,7 @@ public sealed class BattleLogsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public async Task The_last_matches_are_saved()
+    public async Task The_last_15_matches_are_saved()
     {
         var logs = await Open();
         foreach (var id in Enumerable.Range(1, 17))
@@ -25,7 +25,7 @@ public sealed class BattleLogsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_match_in_both_lists_is_one_object_even_after_a_restart()
+    public async Task A_match_in_the_recent_and_favourite_lists_is_one_object_even_after_a_restart()
     {
         var logs = await Open();
         foreach (var id in (string[])["old", "kept", "new"]) logs.UpdateBattleLogDataToFile(() => new() { matchId = id });
@@ -49,7 +49,7 @@ public sealed class BattleLogsTests : IDisposable
     [InlineData("""{"recent":null}""")]
     [InlineData("""{"recent":[null]}""")]
     [InlineData("""{"recent":[{"matchId":"1","battleMetaData":null}]}""")]
-    public async Task A_damaged_file_does_not_prevent_saving_the_next_matches(string file)
+    public async Task A_damaged_file_of_past_matches_does_not_prevent_saving_the_next_ones(string file)
     {
         _files.Write("Logs/BattleLogs.json", Encoding.UTF8.GetBytes(file));
         var logs = await Open();

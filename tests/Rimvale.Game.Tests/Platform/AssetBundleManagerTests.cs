@@ -17,7 +17,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void A_pack_is_downloaded_once_and_saved()
+    public void An_art_pack_is_downloaded_once_and_saved()
     {
         using (var game = Start(("lagoon", 3), ("harbour", 1)))
         {
@@ -43,7 +43,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     [Fact]
-    public void Packs_stay_loaded_until_a_newer_version_replaces_them()
+    public void Art_packs_stay_loaded_until_a_newer_version_replaces_them()
     {
         using var game = Start(("lagoon", 1), ("harbour", 1));
         var shipped = game.Host.Art["courts/harbour/sky"].Size;
@@ -129,7 +129,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     [Fact]
-    public void Packs_with_pictures_of_courts_are_recognised_by_their_names()
+    public void Art_packs_with_pictures_of_courts_are_recognised_by_their_names()
     {
         using var game = Start(("o22", 1), ("observatory", 1), ("oCS", 1), ("storeresources", 1), ("storeo7", 1), ("o23", 4));
         Assert.Equal(["o22", "oCS", "o23"], game.Root.assetBundleManager.CourtPictures);

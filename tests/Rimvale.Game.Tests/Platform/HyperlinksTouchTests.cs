@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class HyperlinksTouchTests
 {
     [Fact]
-    public void Only_a_tap_on_the_link_itself_opens_it()
+    public void A_link_in_a_text_opens_only_if_the_link_itself_is_tapped()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var opened = new List<Uri>();

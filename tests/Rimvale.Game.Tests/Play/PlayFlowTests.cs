@@ -59,7 +59,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_step_stays_hidden_when_its_popup_closes_after_the_next_step_has_opened()
+    public void The_choice_of_a_game_stays_hidden_behind_the_choice_of_a_court_when_a_popup_closes()
     {
         TapPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
@@ -74,7 +74,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void Going_back_while_the_Play_button_still_sinks_keeps_the_next_step_closed()
+    public void Going_back_right_after_tapping_Play_prevents_the_next_step_from_opening()
     {
         TapPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
@@ -87,7 +87,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void The_Play_button_can_be_retried_after_a_lost_connection()
+    public void If_Play_fails_without_a_connection_the_player_can_try_again()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
@@ -102,7 +102,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_spent_the_fee_on_a_ball_is_offered_coins()
+    public void A_player_who_can_no_longer_pay_the_entry_fee_is_offered_coins()
     {
         foreach (var step in (string[])["Choose a game", "Choose a court", "Choose a ball"])
         {
@@ -177,7 +177,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void The_poster_of_a_challenge_disappears_at_its_end_and_the_current_poster_stays()
+    public void The_poster_of_an_expired_challenge_disappears_and_the_selected_poster_stays_selected()
     {
         var now = _game.Root.serverTimer.ServerTimeStamp;
         var manager = _game.Root.Managers!.rvChallengeDataManager;

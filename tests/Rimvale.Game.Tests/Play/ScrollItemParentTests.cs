@@ -28,7 +28,7 @@ public sealed class ScrollItemParentTests : IDisposable
     [InlineData(149, 2)]
     [InlineData(151, 1)]
     [InlineData(900, 1)]
-    public void A_drag_moves_the_row_by_one_tile_at_most_and_is_no_click(float way, int expected)
+    public void A_drag_moves_the_row_of_tiles_by_one_at_most_and_clicks_none(float way, int expected)
     {
         var middle = View.Size / 2;
         _host.RunUntil(new SimulatedInput(_host).Drag(0.3f, middle, middle + new Vector2(way, 0)));

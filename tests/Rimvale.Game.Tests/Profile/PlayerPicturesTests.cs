@@ -14,7 +14,7 @@ public sealed class PlayerPicturesTests : IDisposable
     [InlineData("<html>Sign in to this hotel")]
     [InlineData("<!DOCTYPE html><html><body>Sign in</body></html>")]
     [InlineData("Sign in")]
-    public void Only_responses_with_a_picture_are_saved(string page)
+    public void Only_responses_that_contain_a_profile_picture_are_saved(string page)
     {
         _game.Server.Answer = _ => (200, page);
         Assert.Null(Find());

@@ -13,7 +13,7 @@ public sealed class ProfilePanelTests : IDisposable
     [InlineData("-1", "")]
     [InlineData("1 1 -1 1", "profilePicColour:2")]
     [InlineData("1 1 1 1 1 1 1 1 1 1 1 1", "profilePicColour:9")]
-    public void A_new_colour_is_shown_at_once_and_sent_once_when_the_panel_closes(string steps, string sent)
+    public void A_new_profile_colour_is_shown_at_once_and_sent_once_when_the_panel_closes(string steps, string sent)
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         var panel = _game.Root.OpenPanel(new ProfilePanel());
@@ -44,7 +44,7 @@ public sealed class ProfilePanelTests : IDisposable
         Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
 
     [Fact]
-    public void Points_have_the_same_scale_as_in_matches()
+    public void The_profile_shows_points_on_the_same_scale_as_a_match()
     {
         _game.Root.InstallConfiguration(ShippedCards.Configuration);
         (Session.UserProfile.stats.best_game_points, Session.UserProfile.stats.total_game_points) = (58, 3120);
@@ -53,7 +53,7 @@ public sealed class ProfilePanelTests : IDisposable
     }
 
     [Fact]
-    public void The_panel_shows_the_device_name_until_the_player_has_chosen_a_name()
+    public void The_profile_shows_the_device_name_until_the_player_has_chosen_a_name()
     {
         Session.UserProfile.device_name = "Attic";
         var panel = _game.Root.OpenPanel(new ProfilePanel());

@@ -18,7 +18,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
     [InlineData(" \"Bo\" <b>&+:", "\"Bo\" <b>&+:")]
     [InlineData("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmn", "ABCDEFGHIJKLMNOP")]
     [InlineData("ann", "ann")]
-    public void A_new_name_loses_invalid_characters_and_is_not_replaced_by_an_accounts_name(string typed, string name)
+    public void A_new_player_name_loses_invalid_characters_and_is_not_replaced_by_an_accounts_name(string typed, string name)
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         var panel = Type(typed);
@@ -51,7 +51,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
     [Theory]
     [InlineData("Ann", "Ann")]
     [InlineData("Maximiliane von Wolkenstein", "Maximiliane von")]
-    public void The_same_name_is_not_sent(string name, string typed)
+    public void An_unchanged_player_name_is_not_sent_to_the_server(string name, string typed)
     {
         _game.Session.SetProfileName(name, isFromFBSync: false);
         var panel = Type(typed);

@@ -34,7 +34,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void Events_in_quick_succession_all_count_and_the_progress_survives_a_restart()
+    public void Quests_count_all_events_in_quick_succession_and_keep_their_progress_after_a_restart()
     {
         _served.Do(WIN_GAME, 3);
         _served.Do(SCORE_POINT, 1000);
@@ -63,7 +63,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void Opening_a_box_also_counts_each_card_in_it()
+    public void Opening_a_box_counts_for_quests_about_boxes_and_about_the_cards_in_it()
     {
         var (cards, boxes) = (Add(COLLECT_CARD, CARDS, ""), Add(OPEN_BOX, BOX_TYPE, "oc23-o277"));
         _served.Root.rewardBoxes.Give(new() { boxType = "o277", cards = "o50-1,o43-1,o14-1" }, "test");
@@ -71,7 +71,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_box_from_a_quest_is_reported_like_any_other()
+    public void Opening_a_box_from_a_quest_is_reported_to_quests_and_analytics()
     {
         RewardScreen.Give(_served.Root, new() { boxType = "o277", cards = "o50-1" }, "quest_claim", boxSource: "Quest");
         Assert.Single(_served.Game.QuestNews, "OPEN_BOX BOX_TYPE 1 oc23-o277");
@@ -99,7 +99,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void The_first_matches_count_for_all_quests_though_a_new_player_sees_only_one()
+    public void The_first_matches_count_for_all_quests_although_a_new_player_sees_only_one_quest()
     {
         _served.Change("json_set(state, '$.tutorial.quests', json('false'))");
         _served.Root.tutorialManager = _served.Root.Object.Add(new TutorialManager(_served.Root));
@@ -146,7 +146,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_on_Fridays_gives_a_challenge_ticket_to_players_who_know_challenges()
+    public void A_quest_on_Fridays_gives_a_challenge_ticket_to_players_who_have_unlocked_challenges()
     {
         _served.Change("""json_set(state, '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))""");
         _served.Pass(TimeSpan.FromDays(7));

@@ -31,7 +31,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_loss_before_the_third_win_counts_once_without_a_detailed_report()
+    public void A_loss_before_the_players_third_win_counts_only_once()
     {
         var left = Run(game =>
         {
@@ -47,7 +47,7 @@ public sealed class CountedMatchTests : IDisposable
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, false)]
-    public void The_results_screen_finishes_and_returns_to_the_menu(bool hasWon, bool isHasty) => Run(game =>
+    public void The_results_screen_returns_to_the_menu_even_if_its_animations_are_skipped(bool hasWon, bool isHasty) => Run(game =>
     {
         game.Root.collection.MarkNew(VDConstants.DEFAULT_BALL, isCard: false);
         Begin(game);
@@ -81,7 +81,7 @@ public sealed class CountedMatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_replay_shows_the_match_returns_to_the_list_and_changes_nothing(bool isClosed) => Run(game =>
+    public void Watching_a_replay_changes_nothing_and_returns_to_the_list_of_matches(bool isClosed) => Run(game =>
     {
         Play(game, hasWon: true);
         Play(game, hasWon: false);
@@ -127,7 +127,7 @@ public sealed class CountedMatchTests : IDisposable
     });
 
     [Fact]
-    public void A_match_that_the_player_leaves_is_lost_once()
+    public void Closing_the_game_during_a_match_counts_as_one_loss()
     {
         var coins = Run(static game => Begin(game)).Coins;
 
@@ -136,7 +136,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_win_counts_even_if_the_menu_fails_to_load()
+    public void A_win_counts_even_if_loading_the_menus_pictures_fails()
     {
         Run(game =>
         {

@@ -20,7 +20,7 @@ public sealed class BadConnectionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Spoilings))]
-    public void A_team_is_created_and_paid_for_once_if_the_response_is_replaced(int status, string body)
+    public void A_team_is_created_and_paid_for_once_even_if_a_proxy_replaces_the_response(int status, string body)
     {
         _served.Change("json_set(state, '$.profile.scores.coins', 5000)");
         var (root, attempts) = (_served.Root, 0);
@@ -35,7 +35,7 @@ public sealed class BadConnectionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Spoilings))]
-    public void An_update_is_made_once_if_the_responses_are_replaced(int status, string body)
+    public void A_new_player_name_is_saved_even_if_a_proxy_replaces_the_first_responses(int status, string body)
     {
         var (root, attempts) = (_served.Root, 0);
         _served.Proxy!.Spoil = request => request.Contains("/graphql") && ++attempts < 3 ? new(status, body) : null;
@@ -50,7 +50,7 @@ public sealed class BadConnectionTests : IDisposable
     [Theory]
     [InlineData(503, "")]
     [InlineData(200, "<html>Sign in to this hotel")]
-    public void A_box_that_became_ready_while_the_window_was_minimised_is_free(int status, string body)
+    public void A_box_that_became_ready_while_the_window_was_minimised_can_be_opened_for_free(int status, string body)
     {
         _served.Play(hasWon: true);
         var boxes = _served.Root.rewardBoxes;

@@ -11,7 +11,7 @@ public sealed class DiskWatchTests : IDisposable
     [Theory]
     [InlineData(507, "Alert_Unable_to_save")]
     [InlineData(503, "Alert_No_internet")]
-    public void A_change_that_fails_shows_one_alert_with_the_reason(int status, string alert)
+    public void A_failed_change_of_the_players_name_shows_one_alert_with_the_reason(int status, string alert)
     {
         _game.Server.Answer = _ => (status, """{"errorDescription":"Later."}""");
         bool? answer = null;

@@ -22,7 +22,7 @@ public sealed class KeyRingTests
     // The server knows none of the players: a new game begins, and the existing games are kept.
     [InlineData("Ann", "third server", "", "")]
     [InlineData("Ann", "", "", "")]
-    public void The_game_of_a_player_whom_the_server_knows_is_opened(string open, string server, string known, string expected)
+    public void The_game_opens_the_saved_game_of_a_player_whom_the_server_knows(string open, string server, string known, string expected)
     {
         Add("Ann", Home, 1);
         Add("Ben", Home, 2);
@@ -41,7 +41,7 @@ public sealed class KeyRingTests
     [InlineData("visit")]
     [InlineData("end visit")]
     [InlineData("replace")]
-    public void No_key_is_lost_if_the_game_is_killed_between_two_writes(string deed)
+    public void Saved_games_can_still_be_opened_if_the_game_is_killed_between_two_writes(string deed)
     {
         for (var writes = 0; ; writes++)
         {
@@ -96,7 +96,7 @@ public sealed class KeyRingTests
 
     /// <summary>The server has a new identity if its data come from a backup that is older than the identity.</summary>
     [Fact]
-    public void All_games_can_still_be_opened_if_their_server_gets_a_new_identity()
+    public void All_saved_games_can_still_be_opened_if_their_server_gets_a_new_identity()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);
@@ -105,7 +105,7 @@ public sealed class KeyRingTests
     }
 
     [Fact]
-    public void All_games_can_still_be_opened_after_another_server_has_claimed_to_know_them()
+    public void All_saved_games_can_still_be_opened_after_another_server_has_claimed_to_know_them()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);

@@ -85,7 +85,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void After_several_refusals_the_player_is_told_once_to_reload()
+    public void If_the_server_refuses_several_updates_the_player_is_told_once_to_reload()
     {
         _server.Answer = static question => (200, GetName(question) == "Ben" ? StubServer.Done : StubServer.Done.Replace("true", "false"));
         foreach (var name in (string[])["Ann", "Ben", "Eve"]) Rename(name);
@@ -96,7 +96,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_file_does_not_delay_other_updates()
+    public void A_damaged_update_file_does_not_delay_other_updates()
     {
         _server.Answer = static _ => null;
         Rename("Ann");
@@ -112,7 +112,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_waits_for_a_response_can_retry_and_gets_it()
+    public void A_player_can_retry_a_request_that_got_no_response()
     {
         _server.Answer = static _ => null;
         bool? answer = null;
@@ -128,7 +128,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void Only_reads_of_the_players_own_state_wait_for_their_updates()
+    public void Only_requests_for_the_players_own_state_wait_until_all_updates_have_been_delivered()
     {
         var isHeldUp = true;
         _server.Answer = question => question.Body.Contains("update")

@@ -49,7 +49,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [InlineData("no address", "player")]
     [InlineData("http://[::/", "player")]
     [InlineData(null, "two\nlines")]
-    public void A_request_that_cannot_be_sent_also_calls_back(string? url, string userName)
+    public void The_callback_is_called_even_if_the_request_cannot_be_sent(string? url, string userName)
     {
         var answer = _game.Ask<WebRequestInfo>(answer => _game.Root.Run(_game.Root.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY, url ?? _game.Server.Address, "test", answer, userName: userName)));
@@ -57,7 +57,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     }
 
     [Fact]
-    public void A_request_does_not_call_back_after_its_object_was_destroyed()
+    public void The_callback_is_not_called_after_the_object_that_sent_the_request_was_destroyed()
     {
         var asking = _game.Host.Scenes.Persistent.Root.Add("Screen");
         var isAnswered = false;

@@ -89,7 +89,7 @@ public sealed class GameSessionManagerTests : IDisposable
     [InlineData(9, 500, 1, CardUpgradeEvent.OnUpgradeClick, 1, 9, 500)]
     [InlineData(10, 300, 1, null, 1, 10, 300)]
     [InlineData(99, 9999, 3, null, 3, 99, 9999)]
-    public void An_upgrade_takes_copies_and_coins(
+    public void Upgrading_a_card_uses_up_copies_and_coins(
         int copies, int coins, int level, CardUpgradeEvent? outcome, int newLevel, int copiesLeft, int coinsLeft)
     {
         Session.SessionCardDetails = [new() { card_id = "o14", cards_count = copies, level = level }];

@@ -65,7 +65,7 @@ public sealed class MonthTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_that_is_claimed_just_after_its_day_can_still_be_collected()
+    public void A_calendar_reward_can_still_be_claimed_just_after_its_day_has_ended()
     {
         _served.Settle();
         var coins = _served.Game.Session.HudInfo.coins;

@@ -37,7 +37,7 @@ public sealed class ServerGameStateTests : IDisposable
         select $"\"{query}\":{{}},"));
 
     [Fact]
-    public void An_update_names_its_command_the_values_and_the_fields_of_the_response()
+    public void The_query_of_an_update_contains_its_command_its_values_and_the_expected_response_fields()
     {
         var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f, g: TeamRole.Leader, h: ["o1", "o2"]));
         Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""",
@@ -152,7 +152,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData(200, """{"data":{"a":{}}}""", "", 0)]
     [InlineData(200, """{"data":{"a":null}}""", "", 0)]
     [InlineData(500, "", "", 1)]
-    public void A_download_calls_back_even_if_it_fails(int status, string body, string board, int alerts)
+    public void The_callback_of_a_download_is_called_even_if_the_download_fails(int status, string body, string board, int alerts)
     {
         _game.Server.Answer = _ => (status, body);
         Assert.Equal(board, _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
@@ -160,7 +160,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void The_whole_session_is_read_and_completes_the_start_once()
+    public void All_of_the_players_data_is_read_and_the_start_is_completed_only_once()
     {
         var completed = 0;
         _game.Server.Answer = _ => (200, Session);

@@ -17,7 +17,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Switches_show_the_current_settings_and_take_effect_at_once()
+    public void The_music_and_sound_switches_show_the_current_settings_and_take_effect_at_once()
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         (Profile.music, Profile.sounds) = (false, true);
@@ -61,14 +61,14 @@ public sealed class RVSettingsPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Accounts_are_offered_only_if_friends_are_enabled(bool hasFriends)
+    public void The_settings_offer_accounts_only_if_friends_are_enabled(bool hasFriends)
     {
         Values.isVsFriendsEnabled = hasFriends;
         Assert.Equal(hasFriends, Open().Object.FindBelow<AccountTile>() is not null);
     }
 
     [Fact]
-    public void Links_open_the_configured_pages_and_are_hidden_without_one()
+    public void Links_in_the_settings_open_the_configured_pages_and_are_hidden_if_no_page_is_configured()
     {
         (Values.supportMail, Values.PrivacyPolicy, Values.TermsofService) = ("/pages/help", "https://rimvale.example/privacy", "");
         var panel = Open();
@@ -80,7 +80,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     }
 
     [Fact]
-    public void Help_can_open_a_mail_with_the_players_name()
+    public void The_help_button_can_open_a_mail_with_the_players_name()
     {
         Values.supportMail = "help+us@rimvale.example";
         Profile.name = "Mila";

@@ -113,7 +113,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Challenges_and_matches_reach_players_in_full_screen_panels()
+    public void A_challenge_can_be_accepted_while_both_friends_have_full_screen_panels_open()
     {
         _ben.Root.OpenPanel(GamePanels.All[GamePanels.Settings](_ben.Root));
         Challenge();
@@ -207,7 +207,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_message_cancels_the_match_only_if_it_names_that_match_or_none()
+    public void A_message_that_cancels_the_match_is_ignored_only_if_it_names_another_match()
     {
         Challenge();
         Accept();
@@ -219,7 +219,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_friend_cannot_provoke_so_many_messages_that_the_server_ends_the_players_connection()
+    public void A_friend_who_sends_many_challenges_cannot_get_the_player_disconnected()
     {
         var isLost = false;
         _ann.Root.chatServiceHelper.chatController.OnConnectionLost.Add(() => isLost = true);
@@ -249,7 +249,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Notices_wait_for_an_open_question_and_never_cover_a_panels_title()
+    public void Notices_about_friends_wait_until_an_alert_is_answered_and_never_cover_a_panels_title()
     {
         _ben.Root.CreateAlert(new("Alert_Want_To_Quit", ["no", "yes"]));
         _ben.Root.Object.Add(new NotificationManager(_ben.Root))
@@ -264,7 +264,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Clicking_a_challenge_on_the_desktop_accepts_it()
+    public void Clicking_a_desktop_notification_about_a_challenge_accepts_the_challenge()
     {
         var desktop = new Desktop();
         _ben.Host.Notices.Desktop = desktop;
@@ -292,7 +292,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Friends_who_accept_each_others_challenges_at_the_same_time_meet_even_with_other_windows_open()
+    public void Friends_who_challenge_each_other_meet_in_one_match_even_if_one_has_the_game_open_twice()
     {
         // Ann has left her game open on another machine.
         var other = _games.Add(2);

@@ -20,7 +20,7 @@ public sealed class FacebookControllerTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_welcome_gives_its_gift_once_and_closing_it_does_not_sign_out(bool byCross)
+    public void The_welcome_panel_gives_its_gift_once_and_closing_it_does_not_sign_the_player_out(bool byCross)
     {
         SignIn("Ann");
         var coins = Session.HudInfo.coins;
@@ -41,7 +41,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void An_account_can_take_this_machines_game_and_the_other_machine_keeps_its_own()
+    public void Linking_an_account_to_this_machines_game_leaves_the_game_on_the_other_machine_intact()
     {
         var (id, homeCoins) = SignUpAtHome();
         _served.GoTo(Laptop);
@@ -77,7 +77,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_can_open_the_accounts_game_and_later_return_to_its_own()
+    public void A_machine_can_open_an_accounts_game_and_returns_to_its_own_when_the_player_signs_out()
     {
         var (id, homeCoins) = SignUpAtHome();
         _served.GoTo(Laptop);
@@ -108,7 +108,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void The_game_stays_open_if_the_choice_is_cancelled_or_the_account_already_has_this_game()
+    public void The_saved_game_stays_open_if_the_player_cancels_the_choice_or_it_already_belongs_to_the_account()
     {
         var (id, _) = SignUpAtHome();
         var seen = ReadNotes();

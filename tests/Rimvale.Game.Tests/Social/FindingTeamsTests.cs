@@ -12,7 +12,7 @@ public sealed class FindingTeamsTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Creating_a_team_costs_coins_and_others_can_find_and_join_it()
+    public void Creating_a_team_costs_coins_and_other_players_can_find_and_join_it()
     {
         var (page, others) = (Open(Ann), Open(Ben));
         _games.RunUntil(() => page.Texts().Contains("No open teams yet. Start one!"));

@@ -17,7 +17,7 @@ public sealed class FriendsStreetTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Friends_who_are_online_come_first_and_are_reordered_only_when_the_street_opens()
+    public void Friends_who_are_online_come_first_and_are_reordered_only_when_the_friends_screen_opens()
     {
         Know(new("otto", "otto", "Otto"), new("ida", "ida", "<b>Ida</b>", won: 1, lost: 2), new("kofi", "", "Kofi", won: 2, lost: 2));
         Set("ida", PlayerStatus.Online);
@@ -34,7 +34,7 @@ public sealed class FriendsStreetTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_visible_houses_are_built()
+    public void Only_the_visible_houses_on_the_friends_screen_are_built()
     {
         Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
         var street = Open();
@@ -52,7 +52,7 @@ public sealed class FriendsStreetTests : IDisposable
     [InlineData(true, 0, "Room for one more")]
     [InlineData(true, null, "Nobody can tell who is at home.")]
     [InlineData(false, 1, "Coming soon")]
-    public void The_friends_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
+    public void The_friends_screen_says_why_it_is_empty(bool isOpened, int? friends, string text)
     {
         // Install a changed copy, because all tests share the shipped configuration.
         _game.Root.InstallConfiguration(new()

@@ -7,7 +7,7 @@ public sealed class GivenCardsTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void A_given_card_waits_for_its_receiver_and_is_counted_once()
+    public void A_card_given_to_an_offline_team_member_waits_for_them_and_is_added_once()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
         var (annsId, bensId) = (ann.Root.gameSessionManager.UserID, ben.Root.gameSessionManager.UserID);

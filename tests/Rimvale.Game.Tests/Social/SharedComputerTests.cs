@@ -65,7 +65,7 @@ public sealed class SharedComputerTests : IDisposable
         "on server, is Ann")]
     // A guest's sign-out is interrupted. The next start must still open the game of the computer's owner.
     [InlineData("at laptop, named Cleo, join cleo, at desk, named Ann, enter cleo, keep other, lose Account.json*, is Ann, others")]
-    public void Everybody_finds_their_own_game_and_nobody_elses(string story)
+    public void People_who_share_computers_accounts_and_servers_always_get_their_own_game(string story)
     {
         foreach (var step in story.Split(", "))
         {

@@ -31,7 +31,7 @@ public sealed class TeamSearchTests : IDisposable
     }
 
     [Fact]
-    public void New_teams_are_added_after_those_that_the_player_sees()
+    public void Newly_found_teams_are_added_after_those_that_are_already_shown()
     {
         var (found, more) = ("", 0);
         _game.Server.Answer = question =>

@@ -43,7 +43,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_has_lost_the_secret_can_get_a_new_account()
+    public void A_player_whose_saved_login_is_lost_can_get_a_new_account()
     {
         string lost;
         using (var first = new WholeGame(_folder))
@@ -79,7 +79,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_reload_leaves_one_root_and_no_duplicate_listeners()
+    public void Reloading_the_game_leaves_one_root_object_and_no_duplicate_listeners()
     {
         using var game = new WholeGame(_folder);
         game.RunToMenu();

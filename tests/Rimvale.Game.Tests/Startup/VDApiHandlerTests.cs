@@ -110,7 +110,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("null")]
     [InlineData("{}")]
     [InlineData("""{"isLogin":true,"isLogin":true}""")]
-    public void The_player_can_retry_after_an_invalid_first_response(string answer)
+    public void The_player_can_retry_the_start_after_an_invalid_first_response(string answer)
     {
         _server.Answer = _ => (200, answer);
         Start(static game =>
@@ -158,7 +158,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData(200, "beta")]
     [InlineData(404, "rimvale")]
-    public void A_game_code_selects_another_part_of_the_server_if_it_exists(int status, string expected)
+    public void Requests_use_the_configured_game_code_if_the_server_knows_it(int status, string expected)
     {
         _server.Answer = question => question.Path switch
         {

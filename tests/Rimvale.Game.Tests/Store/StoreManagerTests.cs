@@ -78,7 +78,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_deals_change_every_24_hours_after_the_installation()
+    public void The_stores_deals_change_every_24_hours_after_the_installation()
     {
         StartServer(500, 60);
         var deals = "";
@@ -111,7 +111,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_bundles_time_starts_after_the_lessons_and_a_purchase_after_its_end_shows_an_alert()
+    public void A_bundles_countdown_starts_after_the_lessons_and_buying_it_too_late_shows_an_alert()
     {
         StartServer(500, 60);
         Run(game =>
@@ -168,7 +168,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void Buying_a_box_from_its_details_closes_them()
+    public void Buying_a_box_in_its_details_panel_closes_the_panel()
     {
         StartServer(500, 60);
         Run(game =>

@@ -34,7 +34,7 @@ public sealed class StoreScreensTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_tab_scrolls_to_its_shelf_and_scrolling_changes_the_current_tab()
+    public void A_store_tab_scrolls_to_its_shelf_and_scrolling_changes_the_current_tab()
     {
         var page = AddPage();
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
@@ -71,7 +71,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void The_shelves_close_the_gap_of_a_bought_bundle()
+    public void The_stores_shelves_close_the_gap_that_a_bought_bundle_leaves()
     {
         _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
         _game.Root.Courts.MarkSeen(Harbour);
@@ -146,7 +146,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void Missing_coins_are_offered_for_a_video_first_if_one_is_available()
+    public void If_a_rewarded_video_is_available_it_is_the_first_offer_for_missing_coins()
     {
         var store = _game.Root.Managers!.storeManager;
         _game.Session.SpecialStats.available_video_ads = 1;

@@ -27,7 +27,7 @@ public sealed class ConfiguredNamesTests
     }
 
     [Fact]
-    public void Names_are_translated_and_items_without_a_translation_keep_theirs()
+    public void Configured_names_are_translated_and_items_without_a_translation_keep_their_name()
     {
         var configuration = Configuration;
         configuration.cardModelInfo.Add(new() { CardID = "o9999", CardName = "Brand New" });

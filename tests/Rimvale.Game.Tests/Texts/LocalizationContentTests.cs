@@ -38,7 +38,7 @@ public sealed class LocalizationContentTests : IDisposable
     [InlineData("donwloadLocalizationContent", 404, Newer)]
     [InlineData("The downloaded texts can't be used", 200, "{\"Language\": \"en\", \"Keys\": [\"ok")]
     [InlineData("A text is missing", 200, """{"Language": "en", "Keys": ["ok"], "Values": [null]}""")]
-    public void A_broken_file_does_not_replace_the_texts(string reason, int status, string file)
+    public void A_broken_download_of_texts_does_not_replace_the_current_texts(string reason, int status, string file)
     {
         using (var game = new TestGame(folder: _folder.FullName))
         {

@@ -35,7 +35,7 @@ public sealed class TournamentPosterTests : IDisposable
     [InlineData("1", false, -60, "Climb one league to join: locked")]
     [InlineData("1", false, 12, "Climb one league to join: locked")]
     [InlineData("1", false, 168, "Climb one league to join: locked")]
-    public void The_poster_says_what_the_player_can_do(string league, bool isIn, double hours, string expected)
+    public void The_tournaments_poster_says_what_the_player_can_do(string league, bool isIn, double hours, string expected)
     {
         var tournament = _game.Root.Tournament;
         var start = tournament.Event.TournamentRounds.qr1_st;
@@ -51,7 +51,7 @@ public sealed class TournamentPosterTests : IDisposable
     }
 
     [Fact]
-    public void The_posters_clock_shows_the_time_until_the_players_round_ends()
+    public void The_clock_on_the_tournaments_poster_shows_the_time_until_the_players_round_ends()
     {
         var tournament = _game.Root.Tournament;
         var rounds = tournament.Event.TournamentRounds;

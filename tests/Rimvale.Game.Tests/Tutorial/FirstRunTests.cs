@@ -30,7 +30,7 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void The_next_lesson_follows_after_a_restart_even_if_the_server_missed_the_last_one()
+    public void The_next_lesson_follows_after_a_restart_even_if_the_last_result_never_reached_the_server()
     {
         var had = "";
         foreach (var lesson in (TutorialType[])

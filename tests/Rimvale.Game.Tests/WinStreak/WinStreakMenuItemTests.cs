@@ -9,7 +9,7 @@ public sealed class WinStreakMenuItemTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void After_a_defeat_the_tile_shows_the_wins_that_the_player_may_lose()
+    public void After_a_defeat_the_win_streak_tile_shows_the_wins_that_the_player_may_lose()
     {
         _game.Root.InstallConfiguration(
             RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));

@@ -53,7 +53,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task Paths_and_ball_states_arrive_and_messages_are_encrypted()
+    public async Task Ball_paths_and_ball_states_arrive_and_messages_are_encrypted()
     {
         var isRead = false;
         _relay.Spy = packet => isRead |= packet.AsSpan().IndexOf("a secret throw"u8) >= 0;
@@ -95,7 +95,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task The_other_player_is_notified_at_once_when_a_player_leaves()
+    public async Task Players_are_notified_at_once_when_their_opponent_leaves()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var heard = ann.States.Count;

@@ -70,7 +70,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_request_to_join_has_buttons_until_somebody_has_answered_it()
+    public void A_request_to_join_the_team_has_buttons_until_somebody_has_answered_it()
     {
         Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
         var channel = Join();
@@ -87,7 +87,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_request_to_join_stays_open_until_the_server_has_accepted_the_refusal()
+    public void A_request_to_join_the_team_stays_open_until_the_server_has_accepted_the_refusal()
     {
         Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
         Join();
@@ -110,7 +110,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Players_are_told_when_they_have_no_copy_to_give()
+    public void Players_are_told_if_they_have_no_copy_of_a_requested_card_to_give()
     {
         Hear("ben", new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
         Join();
@@ -120,7 +120,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void The_members_stay_visible_while_the_tab_of_a_lost_team_closes()
+    public void The_team_members_stay_visible_while_the_teams_tab_closes_after_the_player_has_left()
     {
         var members = _room.Object.Find("Team")!;
         Assert.Contains("Ann", members.Texts());
@@ -135,7 +135,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void The_number_of_copies_rises_as_soon_as_a_card_is_given()
+    public void A_request_for_a_card_shows_the_new_number_of_copies_as_soon_as_one_is_given()
     {
         Hear(_game.Session.UserID, new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
         Join();
@@ -148,7 +148,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     [InlineData("ben", "", true)]
     [InlineData("ben", "Add me: ", false)]
     [InlineData("ann", "", false)]
-    public void Only_a_chat_line_that_is_just_its_writers_friend_link_offers_to_become_friends(string writer, string before, bool isOffer)
+    public void A_chat_line_offers_friendship_only_if_it_consists_of_its_writers_own_friend_link(string writer, string before, bool isOffer)
     {
         var link =
             $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";

@@ -12,7 +12,7 @@ public sealed class MailboxTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_invitation_disappears_when_the_player_has_joined_the_team_or_discards_it()
+    public void An_invitation_to_a_team_disappears_when_the_player_has_accepted_or_discarded_it()
     {
         _game.Server.Answer = static question =>
             (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
@@ -31,7 +31,7 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
-    public void A_late_response_removes_no_newer_mail()
+    public void A_late_response_does_not_remove_newer_mail()
     {
         var (gate, answers) = (new TaskCompletionSource(), 0);
         _game.Server.Wait = _ => gate.Task;

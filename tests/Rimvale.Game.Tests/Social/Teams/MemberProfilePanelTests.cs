@@ -20,7 +20,7 @@ public sealed class MemberProfilePanelTests : IDisposable
     [InlineData(TeamRole.Elder, TeamRole.Elder, "")]
     [InlineData(TeamRole.Elder, TeamRole.Leader, "")]
     [InlineData(TeamRole.Member, TeamRole.Member, "")]
-    public void The_roles_of_both_members_determine_the_buttons(TeamRole own, TeamRole other, string expected)
+    public void The_buttons_in_a_team_members_profile_depend_on_both_players_roles(TeamRole own, TeamRole other, string expected)
     {
         Run.currentUserRole = $"{(int)own}";
         Assert.Equal(expected, Open(new TeamMemberPanel(new("ann", "Ann", (int)other))));

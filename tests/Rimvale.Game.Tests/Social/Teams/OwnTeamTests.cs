@@ -57,7 +57,7 @@ public sealed class OwnTeamTests : IDisposable
     }
 
     [Fact]
-    public void The_last_teams_data_are_dropped_when_the_player_changes_teams()
+    public void The_previous_teams_data_is_dropped_when_the_player_changes_teams()
     {
         _game.Root.runTimeInfoHandler.currentUserClanId = "7";
         _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann")]));

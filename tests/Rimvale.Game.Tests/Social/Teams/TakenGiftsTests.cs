@@ -7,7 +7,7 @@ public sealed class TakenGiftsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Gifts_are_added_once_and_only_after_the_server_has_confirmed_them()
+    public void Cards_and_balls_from_team_members_are_added_once_and_only_after_the_server_confirms_them()
     {
         _game.Root.vdApiHandler.LearnGifts([new("1", 1, "o50", isBall: false), new("2", 2, "o84", isBall: true)]);
         _game.Server.Answer = static _ => (200, """{"status":"failed"}""");
