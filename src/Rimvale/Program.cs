@@ -147,7 +147,7 @@ void LeaveWindow()
     Process.GetCurrentProcess().Kill();
 }
 
-// Throws if the content folder is missing or incomplete. Without it, the game could only show the names of images and texts.
+// Throws if the content folder is missing or incomplete. Without it, the game would show placeholders and keys.
 static void CheckContent(string folder)
 {
     try

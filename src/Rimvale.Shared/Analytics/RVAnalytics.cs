@@ -6,8 +6,8 @@ using System.Text.Json.Nodes;
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A log of how the game is played, in a file on this machine. Nothing is sent anywhere. Each line is one event, with the fields for each
-/// destination under that destination's name.
+/// A log of how the game is played, in a file on this machine. Nothing is sent anywhere. Each line is one event. Its fields are grouped by
+/// the kind of service that they are meant for, "analytics" or "engagement".
 /// </summary>
 public class RVAnalytics : Component
 {

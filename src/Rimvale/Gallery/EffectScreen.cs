@@ -6,10 +6,10 @@ using Rimvale.Rules.Cards;
 namespace Rimvale;
 
 /// <summary>
-/// A match without end in which a card is played again and again: "effects/magnet", or "effects/magnet@harbour" on another court. Space
-/// plays another copy at once, O changes the side that plays it, L changes its level, and T lets a simulated player throw the balls, mostly
-/// well. With "effects/attack-counter+brick-wall", the other side plays the second card two seconds later. With
-/// "effects/brick-wall,ufo,windy", the same side plays all of them.
+/// A match in which a card is played again and again: "effects/magnet", or "effects/magnet@harbour" on another court. It lasts an hour, or
+/// until one side has a large lead. Space plays another copy at once, O changes the side that plays it, L changes its level, and T lets a
+/// simulated player throw the balls, mostly well. With "effects/attack-counter+brick-wall", the other side plays the second card two
+/// seconds later. With "effects/brick-wall,ufo,windy", the same side plays all of them.
 /// </summary>
 static class EffectScreen
 {
@@ -21,7 +21,7 @@ static class EffectScreen
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var parameters = new GameStartParameters().InitForTesting();
-        // Give the opponent cards that never unlock: they are only shown.
+        // Show three cards in the opponent's hand. They need so many points to unlock that the opponent never plays them.
         foreach (var card in configuration.cardModelInfo.Take(3))
             parameters.enemyPlayerCardDatas.Add(
                 CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });

@@ -65,8 +65,8 @@ static class SamplePlayer
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         foreach (var team in (string[])["Night Owls", "Harbour Foxes", "Snow Way"])
             game.vdApiHandler.allEmails.Add(new(team, $"{team}:1", EMailMessageType.TEAMJOIN));
-        // Mila has enough trophies for the next court, but it should open only at the next start. So hide them while her highest court is
-        // looked up.
+        // SetMaxUnlockedCourt also opens the next court if the player has enough trophies. Mila has, but that court must stay locked here.
+        // So set her trophies to 0 during the call.
         var scores = game.gameSessionManager.HudInfo;
         (var trophies, scores.trophies) = (scores.trophies, 0);
         game.gameSessionManager.SetMaxUnlockedCourt();
