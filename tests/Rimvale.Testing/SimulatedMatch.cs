@@ -1,6 +1,6 @@
 namespace Rimvale.Testing;
 
-/// <summary>A whole match against the bot, in a host without a window. The player's balls can be thrown automatically.</summary>
+/// <summary>A whole match in a host without a window, by default against the bot. The player's balls can be thrown automatically.</summary>
 public sealed class SimulatedMatch : IDisposable
 {
     readonly Random _random;

@@ -48,7 +48,7 @@ static class PairsBench
         {
             faults.AddRange(audit.PlayPair((first, false), (second, true)));
             faults.AddRange(audit.PlayPair((first, true), (second, false)));
-            // A deck has each card only once, and played cards don't return to the hand. So a player can't have the same card in play twice.
+            // A deck has each card only once, and played cards don't return to the hand. So no card can be in play twice on one side.
             if (second == first) continue;
             (score, seconds) = (0, 0);
             for (var i = 0; i < Tries && score <= Poor * usual * seconds; i++)

@@ -124,7 +124,8 @@ public sealed class Picture
 
         if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;
         wanted.LastFrame = _art.Frame;
-        // A larger version looks good enough, and a picture that is growing or shrinking soon needs another size.
+        // If there is a larger version, use it for a few frames before rasterizing this size: it looks good enough, and a picture that is
+        // growing or shrinking will soon need another size.
         if (!hasLarger || wanted.TimesWanted > Patience) _art.Order(wanted);
         return best;
     }

@@ -148,8 +148,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Offers a key that the focused control didn't use to the nearest <see cref="IKeyStroke"/> up the tree, starting from that control or,
-    /// without one, from the screen that opened last.
+    /// Passes on a key that the focused control has ignored. The nearest <see cref="IKeyStroke"/> on that control or above it gets the key.
+    /// If no control has the focus, the search starts at the screen that opened last.
     /// </summary>
     bool TakeAround(Stroke stroke)
     {

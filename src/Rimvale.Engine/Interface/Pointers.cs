@@ -102,7 +102,7 @@ public sealed class Pointers
     /// </summary>
     public void IgnoreQuickPresses(SceneObject it) => Rest(it, PatienceSeconds);
 
-    /// <summary>Makes an object ignore the second click of a double click, because it already does what it was pressed for.</summary>
+    /// <summary>Makes an object ignore the second click of a double click. The first click already does what the player wants.</summary>
     public void IgnoreDoubleClick(SceneObject it) => Rest(it, DoubleClickSeconds);
 
     internal void Press(int id, Vector2 point)

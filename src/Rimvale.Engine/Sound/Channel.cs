@@ -8,7 +8,7 @@ public sealed class Channel
     /// <summary>The volume factor of a channel that gives way.</summary>
     const float GiveWayVolume = 0.4f;
 
-    /// <summary>How long a channel gives way, in seconds.</summary>
+    /// <summary>How long <see cref="GiveWay"/> lowers the volume, in seconds, before it rises again.</summary>
     const float GiveWaySeconds = 0.35f;
 
     readonly Dictionary<Clip, SharedLoop> _loops = [];

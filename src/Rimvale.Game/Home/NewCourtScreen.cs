@@ -34,7 +34,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     // This screen gives no rewards that the player could miss by closing it.
     protected override bool ClosesWithBack => true;
 
-    /// <summary>Loads the pictures that are visible when the screen opens.</summary>
+    /// <summary>Loads the screen's pictures, except those of the cards.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, WagerGateWayInfo court) => game.Host.Art.Load(
     [
         game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite,

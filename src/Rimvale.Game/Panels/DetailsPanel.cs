@@ -89,7 +89,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         return button;
     }
 
-    /// <summary>Adds a price, which is red if the player can't pay it.</summary>
+    /// <summary>Adds a price, which is pink if the player can't pay it.</summary>
     /// <param name="size">The font size, in points.</param>
     protected Area AddPrice(IUIParent on, SG_COST_TYPE currency, int cost, float size = 36) =>
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);

@@ -4,7 +4,7 @@ public enum TugOfWarMode { Regular, AboutToWin, AboutToLose }
 
 /// <summary>
 /// The tug-of-war bar. It shows the lead on a rope, and ends the match when one side has pulled the rope over. It counts the lead in match
-/// points, and displays 50 points for each. The player pulls from the right.
+/// points. The marker shows this number; the plates show 50 points for each match point. The player pulls from the right.
 /// </summary>
 public sealed class TugOfWarBar : Component
 {

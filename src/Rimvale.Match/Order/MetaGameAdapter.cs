@@ -86,7 +86,7 @@ public abstract class MetaGameAdapter
 
     public abstract List<CardModel> GetLocalPlayerSelectedCardModels();
 
-    /// <summary>Returns the court that the player has chosen, with its stake and prizes, or null.</summary>
+    /// <summary>Returns the court whose fee and prizes apply to this match, or null.</summary>
     public abstract WagerGateWayInfo? GetCurrentChallengeInfo();
 
     public abstract int GetTrajectoryDirection();

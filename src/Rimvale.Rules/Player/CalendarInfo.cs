@@ -28,7 +28,7 @@ public sealed record CalendarInfo
     /// <summary>The present day, counted from 1. Once it is past <see cref="Days"/>, it stays until the next month.</summary>
     public int day { get; set; }
 
-    /// <summary>When the day ends, in seconds of the server's time.</summary>
+    /// <summary>When the day ends if the player has seen it, in seconds of the server's time.</summary>
     public long day_end { get; set; }
 
     public bool is_claimed { get; set; }

@@ -106,7 +106,7 @@ sealed record TournamentField : SharedRecord
             .Select(static (row, place) => row with { Rank = place + 1 });
     }
 
-    /// <summary>Returns the scores of a player or bot in each match, or null if they aren't in the group.</summary>
+    /// <summary>Returns the scores of a player or bot in each match, or null if the id is unknown.</summary>
     public List<int>? FindScores(RequestContext context, string id)
     {
         if (entrants.Find(entrant => entrant.id == id) is { } known) return known.scores;

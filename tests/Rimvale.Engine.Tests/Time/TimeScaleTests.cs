@@ -3,7 +3,7 @@ namespace Rimvale.Engine.Tests;
 public sealed class TimeScaleTests
 {
     [Fact]
-    public void When_a_freeze_or_time_factor_ends_all_others_stay_in_effect()
+    public void The_other_freezes_and_time_factors_stay_in_effect_when_one_ends()
     {
         var scale = new TimeScale { Base = 1.5f };
         var slow = scale.Multiply(0.5f);

@@ -247,7 +247,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_player_is_asked_again_to_open_or_leave_a_box_without_a_slot_after_a_restart()
+    public void After_a_restart_the_player_is_asked_again_whether_to_open_or_leave_a_box_without_a_slot()
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.cash = 0;

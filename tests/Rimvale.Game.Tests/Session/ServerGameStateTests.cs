@@ -139,7 +139,7 @@ public sealed class ServerGameStateTests : IDisposable
         _game.Host.RunFor(5);
         Assert.Empty(_game.ShownAlerts);
 
-        // This scene has no match, as if it had ended.
+        // The scene contains no match, so the game acts as if the match had ended.
         if (asks) _game.Root.serverGameState.UpdateGameState(new Pay(), static _ => { });
         else _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);

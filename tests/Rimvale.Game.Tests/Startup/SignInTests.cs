@@ -45,7 +45,7 @@ public sealed class SignInTests : IDisposable
         Assert.NotEqual(lost, begun);
         Assert.Equal(begun, Play(Download));
 
-        // As if the game had been killed before it saved the new secret.
+        // If the file with the open game's key is lost, the game finds a copy of the key.
         File.Delete(Path.Combine(_folder, "game", LocalFiles.Root, KeyRing.FileName));
         Assert.Equal(begun, Play(Download));
     }

@@ -49,7 +49,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void Cards_last_as_long_as_the_parts_of_the_match_that_use_them()
+    public void A_card_stays_active_until_a_part_of_the_match_no_longer_uses_it()
     {
         using var match = Open(
             new()
@@ -78,7 +78,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void A_card_keeps_working_if_the_next_part_of_the_match_uses_a_higher_level()
+    public void A_card_stays_active_if_the_next_part_of_the_match_raises_its_level()
     {
         var ring = ShippedCards.Configuration.cardModelInfo.First(static card => card.type == CARD_TYPE.RUBBER_RING).CardID;
         SinglePlayerRulesModel rules = new() { sequences = [Part(1, ring), Part(9, ring) with { cardLevels = [13] }] };

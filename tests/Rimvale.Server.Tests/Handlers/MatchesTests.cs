@@ -114,8 +114,8 @@ public sealed class MatchesTests : IDisposable
         var wins = 0;
         while (wins < 100 && await Win(seen: 0)) wins++;
         Assert.Equal(50, wins);
-        // A win that isn't reported late still counts: here the match's 40 seconds also pass on the server. On the next day, late reports
-        // are accepted again.
+        // The limit is only for late reports. This win is reported on time, because the match's 40 seconds also pass on the server. A day
+        // later, late reports are accepted again.
         Assert.True(await Win(seen: 40));
         _server.Pass(TimeSpan.FromDays(1));
         time = _server.Now.AddHours(-1);

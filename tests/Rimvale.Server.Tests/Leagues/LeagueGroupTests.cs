@@ -85,7 +85,8 @@ public sealed class LeagueGroupTests : IDisposable
         await _server.ApplyDue();
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
-        // 8 points would be too few at the end of a week, but this week has hardly begun.
+        // With 8 points, the player would move down at the end of the week. But this week only began because the clock was ahead, so it must
+        // not count.
         await _server.Look(player, static state => state.league_points = 8);
         _server.Pass(TimeSpan.FromDays(-21));
         await _server.ApplyDue();

@@ -121,7 +121,7 @@ public sealed class EndingsTests : IDisposable
                 return (duels.endUTCTimeStamp + 1, Win, $"Event:{first} Event:{second}");
 
             case "event":
-                // The event's prizes stay on its own screen, so the player isn't owed any.
+                // After the event, its prizes can still be claimed on its own screen. So they aren't added to the owed prizes.
                 var alone = await PassToEvent(static streak => !streak.IsAgainstOthers);
                 var match = (await _client.Send(_player, new EventEntryRequest("o85", event_id: alone.code))).matchId;
                 _server.Pass(TimeSpan.FromMinutes(1));

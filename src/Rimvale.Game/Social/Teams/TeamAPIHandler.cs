@@ -53,7 +53,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask(new SuggestTeamsRequest(Own, 50, 1), found => answered(found?.clans));
 
-    /// <summary>Requests the teams with these words in their name.</summary>
+    /// <summary>Requests teams whose name contains this text.</summary>
     public virtual void SearchClansWithString(string searchName, Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask(new FindTeamsRequest(Own, 10, 1, searchName), found => answered(found?.clans));
 

@@ -22,7 +22,7 @@ public sealed record TournamentModel
     /// <summary>Whether the players of a league can join. Players in the first league can't, because they are still too new.</summary>
     public bool IsOpenTo(string leagueId) => leagueId is not ("" or FirstLeague) && FindClass(leagueId) is not null;
 
-    /// <summary>Returns the class in which the players of a league compete.</summary>
+    /// <summary>Returns the class in which the players of a league compete, or null.</summary>
     public TournamentData? FindClass(string leagueId) =>
         tournamentsData.Find(entry => entry.leagueId.Contains(leagueId, StringComparison.Ordinal));
 
