@@ -9,7 +9,7 @@ using Rimvale.Rules.Cards;
 SystemMemory.BeSparing();
 var filter = args.FirstOrDefault("");
 
-// These take minutes. All but "opponents" are tests. "kills" kills a hundred games, and no update may be lost or applied twice.
+// The following take minutes. All but "opponents" are tests. "kills" kills a hundred games, and no update may be lost or applied twice.
 // "live" plays hundreds of matches over bad connections, and both sides must report the same result.
 if (filter == "kills") return KillTest.Run(times: int.Parse(args.ElementAtOrDefault(1) ?? "100")) ? 0 : 1;
 if (filter == KillTest.Victim)

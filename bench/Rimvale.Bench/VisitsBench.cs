@@ -126,7 +126,7 @@ static class VisitsBench
             : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
     }
 
-    /// <summary>Returns the points of a drag that throws the waiting ball: from the ball to a point below it.</summary>
+    /// <summary>Returns the start and the end of a drag that should throw the waiting ball.</summary>
     static System.Numerics.Vector2[] Pull(Host host)
     {
         var match = host.Find<GameManager>()!;

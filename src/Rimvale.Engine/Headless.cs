@@ -18,7 +18,9 @@ public static class Headless
         for (var left = (double)seconds; left > 1e-6; left -= 1.0 / host.FrameRate) Step(host);
     }
 
-    /// <summary>Runs frames until a condition is met. Throws if it isn't after <paramref name="atMost"/> simulated seconds.</summary>
+    /// <summary>
+    /// Runs frames until a condition is met. Throws if that takes longer than <paramref name="atMost"/> simulated seconds.
+    /// </summary>
     public static void RunUntil(this Host host, Func<bool> condition, float atMost = 10)
     {
         var end = host.Clock.RealNow + atMost;

@@ -191,7 +191,8 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>
-    /// Runs an action that the player started. The returned object is done when everything that the action registered with it is done.
+    /// Runs an action as the <see cref="CurrentAction"/>. The returned object is done when everything that the action has registered with
+    /// it is done.
     /// </summary>
     /// <param name="from">The object that the player pressed, or null for that of the current action.</param>
     public PlayerAction RunPlayerAction(Action action, SceneObject? from = null)

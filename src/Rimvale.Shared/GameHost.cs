@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>The host options that the game needs.</summary>
 public static class GameHost
 {
-    /// <summary>The width of a screen in world units.</summary>
+    /// <summary>The width of the game's view in world units.</summary>
     public const float ScreenWidth = 22.4f;
 
     /// <summary>A sorting layer in front of the default one. Tutorials use it for what they point at.</summary>

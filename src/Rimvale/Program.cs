@@ -50,7 +50,7 @@ var size = options.Size ?? (options.Gallery is null ? GameWindow.FindSize() : (1
 var hostOptions = options.Gallery is null
     ? new HostOptions { PlayerFolder = playerFolder, Window = size }
     : new HostOptions { PlayerFolder = options.Data, Window = size, Seed = 1 };
-// Declared before the host, so that it is disposed after it: the game still sends requests while it ends.
+// Declare the server before the host, so that it is disposed last: the game still sends requests while it ends.
 using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 Host? host;
 try

@@ -11,10 +11,10 @@ public sealed class CardAudit : IDisposable
     /// <summary>How far outside its zone a ball can wait without being a fault, in world units.</summary>
     const float Tolerance = 0.01f;
 
-    /// <summary>Match seconds between two cards, long enough for a basket or two.</summary>
+    /// <summary>Seconds between two cards, long enough for a basket or two.</summary>
     const float Gap = 2.5f;
 
-    /// <summary>Match seconds from the end of both cards until their last balls have landed.</summary>
+    /// <summary>Seconds from the end of both cards until their last balls have landed.</summary>
     const float Rest = 4;
 
     readonly SimulatedMatch _played;

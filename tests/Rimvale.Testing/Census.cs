@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// A count of everything that a game keeps in memory, by type: objects, subscriptions, countdowns, routines. Comparing the counts before
-/// and after an action shows what it left behind.
+/// A count of what a game keeps in memory, by type: objects, subscriptions, countdowns, routines. Comparing the counts before and after an
+/// action shows what it left behind.
 /// </summary>
 public sealed class Census
 {

@@ -1,6 +1,6 @@
 namespace Rimvale.Testing;
 
-/// <summary>Ends matches whose course doesn't matter.</summary>
+/// <summary>A method that ends a match whose course doesn't matter.</summary>
 public static class DecidedMatches
 {
     /// <summary>Lets the player win at once, with hits and points that fit together.</summary>

@@ -23,11 +23,12 @@ public sealed class Art
     /// </summary>
     const int MaxScreens = 12;
 
-    /// <summary>How often unneeded pictures are removed from memory, in frames.</summary>
+    /// <summary>The number of frames between two removals of unneeded pictures from memory.</summary>
     const int TidyingEvery = 32;
 
     /// <summary>
-    /// How many frames a rasterized picture stays in memory after its last use, if the picture has since been shown in another size.
+    /// How many frames a rasterized picture stays in memory after its last use, at most, if the picture has since been shown in another
+    /// size.
     /// </summary>
     const int OtherSizeStays = 2 * 60;
 
@@ -45,8 +46,7 @@ public sealed class Art
 
     /// <summary>
     /// The maximum time per frame for uploading pictures to the graphics card. Uploading glyphs can take the same time again. If frames
-    /// take long anyway, the limit is the frame time divided by <see cref="PartOfFrame"/>, or the uploads would be spread over too many
-    /// frames.
+    /// take long anyway, the limit rises to the frame time divided by <see cref="PartOfFrame"/>, so that the uploads need fewer frames.
     /// </summary>
     static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
     const int PartOfFrame = 6;
@@ -106,7 +106,8 @@ public sealed class Art
     public bool UploadsInOneFrame { get; set; }
 
     /// <summary>
-    /// Whether a match is being played. Until it has ended, pictures aren't moved between texture pages, because such frames take longer.
+    /// Whether a physics world is active, as in a match. Pictures aren't moved between texture pages then, because moving them makes a
+    /// frame longer.
     /// </summary>
     internal bool IsInPlay { get; set; }
 
@@ -221,7 +222,7 @@ public sealed class Art
         }
     }
 
-    /// <summary>Creates a picture from the bytes of a PNG, JPEG, WebP or SVG file. They may come from outside the game.</summary>
+    /// <summary>Creates a picture from the bytes of a PNG, JPEG, WebP or SVG file. The file may come from outside the game.</summary>
     public Picture FromBytes(byte[] file, string name = "photo")
     {
         if (file is [(byte)'<', ..]) return FromDrawing(file, name);
@@ -308,7 +309,7 @@ public sealed class Art
     internal float DensityFor(float pixelsPerPoint, Vector2 size)
     {
         var zoom = pixelsPerPoint / _pixelsPerPoint;
-        // A picture that is scaled to almost nothing will probably grow to its own size.
+        // A picture that is scaled to almost nothing will probably grow to its own size, so prepare it for that.
         if (zoom < Zooms[0] / 2) zoom = 1;
         var step = 0;
         // Accept a resolution that is up to 3% too low: the difference can't be seen.
@@ -465,14 +466,15 @@ public sealed class Art
         // Begin with the pictures that have been unused for the longest time.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
-        // Return the freed memory once no more pictures are being removed, and again after the graphics driver has released their textures.
+        // Return the freed memory to the system once no more pictures are being removed, and again after the graphics driver has released
+        // their textures.
         if (_wereLeaving && !areLeaving || _hasReleased) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasReleased = !IsInPlay && _pages!.ReleaseDriverMemory();
         if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Invalidate();
     }
 
-    /// <summary>Removes a rasterized picture if it isn't needed any more in this size. Returns whether it did.</summary>
+    /// <summary>Removes a rasterized picture if it isn't needed any more in this size. Returns whether it was removed.</summary>
     bool RemoveIfUnused(RasterizedPicture rasterizedPicture)
     {
         var unseen = Frame - rasterizedPicture.LastFrame;

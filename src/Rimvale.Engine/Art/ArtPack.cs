@@ -45,7 +45,7 @@ public sealed partial class ArtPack
             {
                 stream.ReadExactly(file);
             }
-            // ZipArchive doesn't check this.
+            // ZipArchive doesn't verify the checksum.
             if (ChecksumOf(file) != entry.Crc32) throw new InvalidDataException($"\"{entry.FullName}\" is damaged.");
             if (entry.FullName.EndsWith(".svg", StringComparison.Ordinal)) Check(entry.FullName, file);
             if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is in the archive twice.");

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>An effect that is applied to a picture once, when it is rasterized.</summary>
+/// <summary>An effect that is applied to a picture when it is rasterized.</summary>
 public readonly record struct Look
 {
     internal enum Kind : byte { Grey, Tones, Silhouette, Outline, Glow }
@@ -80,8 +80,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 return;
             case Look.Kind.Outline:
-                // Draw the shape several times, moved around a circle in steps of about a pixel. It looks as if a round brush had followed
-                // the edge.
+                // Draw the shape several times, moved around a circle, so that it looks as if a round brush had followed the edge.
                 var steps = Math.Clamp((int)(width * MathF.Tau), 12, 64);
                 for (var i = 0; i < steps; i++)
                 {

@@ -45,11 +45,12 @@ public sealed class Picture
 
     internal Artwork Artwork { get; }
 
-    /// <summary>The number of the last scene that needs this picture. It stays in memory until a later scene opens.</summary>
+    /// <summary>The number of the last scene that needs this picture. The picture stays in memory until a later scene opens.</summary>
     internal int NeededBy { get; set; } = -1;
 
     /// <summary>
-    /// The last frame in which the picture was loaded. It will probably be shown soon, so it stays for a while, even if memory is short.
+    /// The last frame in which the picture was loaded. A loaded picture will probably be shown soon, so it stays for a while, even if
+    /// memory is short.
     /// </summary>
     internal long LoadedIn { get; set; } = int.MinValue;
 

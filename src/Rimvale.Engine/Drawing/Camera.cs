@@ -64,7 +64,7 @@ public sealed class Camera : Component
     internal PaintedArtwork? Painted => _picture is null ? null : Artwork;
 
     /// <summary>
-    /// The content of <see cref="Picture"/>. It stays the same when the size changes, so that the new image replaces the old one.
+    /// The content of <see cref="Picture"/>. The same object is used for all sizes, so that the image in the new size replaces the old one.
     /// </summary>
     internal PaintedArtwork Artwork { get; } = new();
 
@@ -83,7 +83,7 @@ public sealed class Camera : Component
 
     Vector2 Screen => PictureSize ?? View.Size;
 
-    /// <summary>Returns the world position at a point of the screen, such as a finger's.</summary>
+    /// <summary>Returns the world position at a point of the screen, for example under a finger.</summary>
     public Vector2 ToWorld(Vector2 point) => Object.ToWorld((point - Screen / 2) * (Width / Screen.X));
 
     /// <summary>Returns the point of the screen at which a world position is shown.</summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A set of layers. There are 32, and each object is on one of them.</summary>
+/// <summary>A set of layers. Each object is on one of 32 layers.</summary>
 public readonly record struct Layers
 {
     readonly uint _bits;

@@ -20,7 +20,9 @@ public sealed class Sprite : Visual
     /// <summary>The picture to show. Until a new one has been rasterized, the previous one stays visible.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>The size in the object's units. By default, it is the picture's own. If the object has an area, it is the area's.</summary>
+    /// <summary>
+    /// The size in the object's units. By default, it is the size of the picture, or of the object's area if there is one.
+    /// </summary>
     public Vector2 Size
     {
         get => Object.Find<Area>()?.Size ?? _size ?? NaturalSize;

@@ -11,7 +11,7 @@ namespace Rimvale.Engine;
 /// </summary>
 sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 {
-    /// <summary>The page number for something that is on every shared page.</summary>
+    /// <summary>The page number of <see cref="Region.White"/>, which is on every shared page.</summary>
     public const int Any = int.MaxValue;
 
     /// <summary>The texture coordinate of a white pixel on every shared page, along both axes.</summary>
@@ -20,7 +20,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>The first page number for pages with a single picture. Shared pages have lower numbers.</summary>
     public const int FirstOwn = 1 << 16;
 
-    /// <summary>The side of a shared page, in pixels. It is small, so that a page is soon full, and soon empty again.</summary>
+    /// <summary>The side of a shared page, in pixels. A small page is soon empty again, so that its memory can be freed.</summary>
     const int Size = 2048;
 
     /// <summary>The size of a pixel on a shared page, in texture coordinates.</summary>

@@ -28,8 +28,8 @@ public sealed class Files : IDisposable
     public static Folder OpenToRead(string path) => new(path);
 
     /// <summary>
-    /// Returns the folder "content" beside the program. During development there is none, so the repository's folder is found further up:
-    /// nothing is copied, and new pictures can be seen without a build.
+    /// Returns the folder "content" beside the program. During development, returns the repository's folder, which is further up. So
+    /// changes in it have an effect without a build.
     /// </summary>
     internal static string FindContent()
     {

@@ -18,7 +18,9 @@ public sealed class Journal : IDisposable
     const int LongestLine = 16_000;
     const int MaxWaiting = 500;
 
-    /// <summary>Stop logging when less than this is free: saves need the space more.</summary>
+    /// <summary>
+    /// Nothing is logged while the disk has less free space than this, in bytes. Saving the player's game is more important.
+    /// </summary>
     const long BytesLeftToOthers = 32 << 20;
 
     static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(5);

@@ -13,7 +13,7 @@ public sealed class PlayerFolder : Folder
     const string Unfinished = ".new";
     const string Aside = ".aside";
 
-    /// <summary>The error code of Linux and macOS for a read-only disk, on which no other game can have locked the folder.</summary>
+    /// <summary>The error code of Linux and macOS for a read-only disk. It doesn't mean that another game has locked the folder.</summary>
     public const int ReadOnlyDisk = 30;
 
     /// <summary>The paths of the files that exist but couldn't be read. They must not be overwritten.</summary>

@@ -7,8 +7,8 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The connection between a running game and a second start with the same folder. The second start sends a message, waits for the answer,
-/// and ends. Only processes of the same user can connect. A game that was killed leaves nothing behind that blocks the next one.
+/// The connection between a running game and a second start with the same folder. The second start sends a message, and ends if the running
+/// game accepts it. Only processes of the same user can connect. A game that was killed leaves nothing behind that blocks the next one.
 /// </summary>
 public sealed partial class SingleInstanceChannel : IDisposable
 {
@@ -101,7 +101,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
         catch (Exception error)
             when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
-            // Some file systems don't support the socket behind the pipe. The game runs without it.
+            // Some file systems don't support the socket behind the pipe. The game runs all the same.
             Log.Warning($"A second start of the game can't reach this one: {error.Message}");
         }
     }

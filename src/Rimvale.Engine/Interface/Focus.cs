@@ -117,7 +117,9 @@ public sealed class Focus
         if (_ring is not null) _ring.Object.IsOn = false;
     }
 
-    /// <summary>Returns whether a key counts. A quick second Enter doesn't if the player may not have seen what it would press.</summary>
+    /// <summary>
+    /// Returns whether a key press counts. A quick second Enter is ignored if the player may not have seen yet what it would press.
+    /// </summary>
     bool TryAccept(Stroke stroke)
     {
         if (stroke.Key != Key.Enter)

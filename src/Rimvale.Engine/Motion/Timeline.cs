@@ -46,7 +46,7 @@ public sealed class Timeline(float seconds)
 
     /// <summary>
     /// Makes the calls whose times are later than <paramref name="after"/>, up to and including <paramref name="upTo"/>. If a call stops
-    /// the <paramref name="player"/>, the remaining ones aren't made.
+    /// the tween <paramref name="player"/>, the remaining calls aren't made.
     /// </summary>
     internal void CallBetween(float after, float upTo, Tween player)
     {

@@ -21,7 +21,7 @@ partial class Component
     public Action<T> OnceWhileAlive<T>(Action<T> heard) => DisposeAtEnd(new Question<T>(this, heard)).Take;
 
     /// <summary>
-    /// Registers an object to be disposed when this component ends, and returns it. It can be a freeze of the game time, for example.
+    /// Registers an object, such as a freeze of the game time, to be disposed when this component ends. Returns the object.
     /// </summary>
     public T DisposeAtEnd<T>(T held) where T : IDisposable
     {

@@ -52,7 +52,9 @@ public abstract partial class Component : IDestroyable
         Object.Forget(this);
     }
 
-    /// <summary>Starts a routine on this component's object. It ends silently when the object is switched off or destroyed.</summary>
+    /// <summary>
+    /// Starts a routine on this component's object. The routine ends silently when the object is switched off or destroyed.
+    /// </summary>
     public Routine Run(IEnumerator<Wait> steps) => Host.Routines.Start(Object, steps);
 
     /// <summary>Calls back after some seconds of game time, unless the object is switched off or destroyed before.</summary>

@@ -35,7 +35,7 @@ public abstract class Collider : Component
     /// </summary>
     public event Action<Collider>? ContactEnded;
 
-    /// <summary>Tells other objects what they have hit, such as "Ground".</summary>
+    /// <summary>A word that tells other objects what they have hit, such as "Ground".</summary>
     public string Tag { get; set; } = "";
 
     /// <summary>Whether bodies pass through the collider, so that it only raises the contact events.</summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A named part of the game with an object tree of its own, which is destroyed with it.</summary>
+/// <summary>A named part of the game with an object tree of its own. When the scene is unloaded, all its objects are destroyed.</summary>
 public sealed class Scene
 {
     internal Scene(Host host, string name)

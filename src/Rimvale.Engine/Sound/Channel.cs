@@ -5,7 +5,7 @@ public sealed class Channel
 {
     readonly Sound _sound;
 
-    /// <summary>The volume factor of a channel that gives way.</summary>
+    /// <summary>The factor by which <see cref="GiveWay"/> lowers the volume.</summary>
     const float GiveWayVolume = 0.4f;
 
     /// <summary>How long <see cref="GiveWay"/> lowers the volume, in seconds, before it rises again.</summary>

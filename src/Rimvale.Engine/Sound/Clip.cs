@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Rimvale.Engine;
 
-/// <summary>A recorded sound.</summary>
+/// <summary>A sound that can be played.</summary>
 public class Clip
 {
     readonly short[] _samples;
@@ -22,7 +22,7 @@ public class Clip
         Channels = channels;
     }
 
-    /// <summary>Creates a stereo clip without samples, for a sound that isn't recorded.</summary>
+    /// <summary>Creates a stereo clip without samples, for a sound that is generated while it plays.</summary>
     private protected Clip(int rate) => (_samples, Rate, Channels) = ([], rate, 2);
 
     public int Rate { get; }
@@ -32,7 +32,7 @@ public class Clip
     /// <summary>The samples as the audio device needs them, from -32767 to 32767.</summary>
     public ReadOnlySpan<short> Samples => _samples;
 
-    /// <summary>The length of the sound. Generated sounds have no end.</summary>
+    /// <summary>The length of the sound. It is infinite for a <see cref="GeneratedClip"/>.</summary>
     public float Seconds => _samples.Length == 0 ? float.PositiveInfinity : (float)_samples.Length / Channels / Rate;
 
     /// <summary>Converts samples from -1 to 1 to the range that the audio device needs.</summary>

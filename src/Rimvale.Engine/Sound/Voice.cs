@@ -35,7 +35,7 @@ public sealed class Voice : IPending
     /// <summary>The stereo position, from -1 (left) to 1 (right).</summary>
     public float Pan { get; set; }
 
-    /// <summary>The speed and pitch, from 0.5 to 2 times those of the recording.</summary>
+    /// <summary>The speed and pitch, from 0.5 to 2 times those of the clip.</summary>
     public float Pitch
     {
         get => _pitch;

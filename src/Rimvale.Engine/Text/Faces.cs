@@ -100,7 +100,7 @@ static class Faces
     /// <summary>A character, and whether it should be shown as an emoji.</summary>
     readonly record struct Sign(Rune Character, bool IsEmoji);
 
-    /// <summary>Counts up when characters may have got another font. Texts must then be laid out again.</summary>
+    /// <summary>Incremented when characters may have got another font. Texts must then be laid out again.</summary>
     public static int Version => Volatile.Read(ref _version);
 
     /// <summary>Whether fonts are being searched, so that characters may still get a better one.</summary>

@@ -39,7 +39,7 @@ sealed class GlyphImage : IOnPage
 /// </summary>
 sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 {
-    /// <summary>The maximum number of new glyphs in a frame that are drawn immediately, so that they are visible in it.</summary>
+    /// <summary>The maximum number of new glyphs in a frame that are drawn immediately, so that they are visible in that frame.</summary>
     const int MaxPerFrame = 60;
 
     /// <summary>The lengths in <see cref="GlyphLook"/> are real pixels multiplied by this.</summary>
@@ -54,7 +54,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     int _pixelsAfterSweep;
     bool _isSweepDue;
 
-    /// <summary>Counts up when images may have moved or may soon be removed. Texts must then request theirs again.</summary>
+    /// <summary>Incremented when images may have moved or may soon be removed. Texts must then request their images again.</summary>
     public int Round { get; private set; }
 
     /// <summary>How many glyphs were left to the worker threads and haven't been added by <see cref="BeginFrame"/> yet.</summary>

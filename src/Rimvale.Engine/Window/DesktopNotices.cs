@@ -13,7 +13,7 @@ public sealed class DesktopNotices(Clock clock)
     readonly List<WaitingNotice> _waiting = [];
     readonly ConcurrentQueue<DesktopNotice> _clicked = [];
 
-    /// <summary>Where the notifications are shown. The game's window sets this. If it is null, nobody sees them.</summary>
+    /// <summary>Where the notifications are shown. The game's window sets this. If it is null, none are shown.</summary>
     public IDesktop? Desktop { get; set; }
 
     /// <summary>The scheduled notifications that haven't been shown yet.</summary>
@@ -40,7 +40,7 @@ public sealed class DesktopNotices(Clock clock)
         while (_clicked.TryDequeue(out var notice)) notice.Clicked?.Invoke();
     }
 
-    /// <summary>Shows the notifications that are due. The window calls this while it is minimised.</summary>
+    /// <summary>Shows the notifications that are due. Called while the window is minimised.</summary>
     public void ShowDue()
     {
         var now = clock.UtcNow;

@@ -15,9 +15,7 @@ public class RVAnalytics : Component
 
     const long MaxBytes = 4 << 20;
 
-    /// <summary>
-    /// The maximum number of fields for the "analytics" destination. If matches_played would be one too many, it is left out.
-    /// </summary>
+    /// <summary>If an event would have more fields than this for the "analytics" destination, matches_played is left out.</summary>
     const int MaxAnalyticsFields = 10;
 
     /// <summary>Leaves characters of all scripts unescaped, so that people can read the file.</summary>

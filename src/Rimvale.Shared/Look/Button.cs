@@ -11,7 +11,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>How long the button ignores further presses after one, in real seconds. Such quick presses are accidental.</summary>
     const float Rest = 0.3f;
 
-    /// <summary>The opacity of the icons beside the text of a disabled button.</summary>
+    /// <summary>The opacity of the icons on a disabled button.</summary>
     const float Faded = 0.55f;
 
     static readonly Color Pressed = new(205, 205, 220);

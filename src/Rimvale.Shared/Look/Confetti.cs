@@ -8,7 +8,7 @@ public static class Confetti
 
     public static IReadOnlyList<Picture> PicturesOf(Host host) => [.. Names.Select(name => host.Art[name])];
 
-    /// <summary>Fires confetti upwards from the bottom of a menu's screen.</summary>
+    /// <summary>Fires confetti upwards from a cannon at the bottom of the screen.</summary>
     /// <param name="x">The horizontal position of the cannon, in points from the middle of the screen.</param>
     /// <param name="bursts">Times in seconds, each with the number of pieces that are fired then.</param>
     /// <param name="seconds">How long the cannon fires, in seconds.</param>

@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The building blocks of every screen. Most methods add a control or a picture to its parent and return it, so that the caller can place
-/// it: <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are in points of the design sheet.
+/// The building blocks of the game's screens. Most methods add a control or a picture to its parent and return it, so that the caller can
+/// place it: <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are in points of the design sheet.
 /// </summary>
 public static class Kit
 {

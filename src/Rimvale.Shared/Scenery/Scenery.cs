@@ -268,8 +268,8 @@ public class Scenery : Component
         public bool Twinkles { get; init; }
 
         /// <summary>
-        /// Whether the layer is stretched to fill wide windows. Otherwise, such windows also show its mirror images, and lines that run
-        /// towards the horizon would have a bend where the mirror images begin.
+        /// Whether the layer is stretched to fill wide windows, so that its mirror images stay out of view. Lines that run towards the
+        /// horizon would have a bend where the mirror images begin.
         /// </summary>
         public bool Stretches { get; init; }
 

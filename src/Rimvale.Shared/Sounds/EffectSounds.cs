@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The sounds of the cards that don't change the hoop. This file has the sounds of those that affect balls, aiming, the clock, points or
-/// other cards.
+/// The sounds of the cards that don't change the hoop; things on the courts use some of them too. This file has the sounds of the cards
+/// that affect balls, aiming, the clock, points or other cards.
 /// </summary>
 public static partial class EffectSounds
 {

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The effects that all screens share. The values are indexes into <see cref="Sounds.Effects"/>.</summary>
+/// <summary>The effects that any screen can play. The values are indexes into <see cref="Sounds.Effects"/>.</summary>
 public enum SoundId
 {
     SOUND_ID_BUTTON_TAP,

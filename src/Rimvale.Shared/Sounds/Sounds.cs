@@ -56,7 +56,7 @@ public static class Sounds
     /// <summary>The player's own heartbeat, in the last seconds of a close match.</summary>
     public static ClipVariations Heartbeat { get; } = new(1, CrowdSounds.Heartbeat);
 
-    /// <summary>For the end of a long streak, and for a lost match.</summary>
+    /// <summary>For the end of a streak of three or more baskets, and for a lost match.</summary>
     public static ClipVariations Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
 
     // The voice of Otto the otter, who speaks for the opponent in matches against bots.

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Shared;
 
-/// <summary>The game's texts, in the language of the player's machine.</summary>
+/// <summary>The game's texts, in the language of the player's machine, or in English if the game doesn't have that language.</summary>
 public sealed class LocalizationManager : Component
 {
     readonly HashSet<string> _missing = [];

@@ -6,7 +6,7 @@ namespace Rimvale.Shared;
 /// </summary>
 public sealed class TapHand : Component
 {
-    // The lengths of the animations, in real seconds. Every is the time from one tap to the next.
+    // The lengths of the animations, in real seconds. The first one is the time from one tap to the next.
     const float Every = 1.2f;
     const float Press = 0.14f;
     const float Spread = 0.6f;

@@ -2,7 +2,9 @@ using Rimvale.Match;
 
 namespace Rimvale;
 
-/// <summary>Panels on top of each other, with every kind of alert above them. Press the back key to see which of them it closes.</summary>
+/// <summary>
+/// A screen with buttons that open panels on top of each other, and alerts above them. Press the back key to see which one it closes.
+/// </summary>
 static class AlertsScreen
 {
     const string LongText =

@@ -2,7 +2,7 @@ using Rimvale.Match;
 
 namespace Rimvale;
 
-/// <summary>A match with 42 seconds to go, in which the player leads and aims from far away.</summary>
+/// <summary>A match with 42 seconds to go, in which the player leads and is aiming.</summary>
 static class MatchScreen
 {
     const float SecondsLeft = 42;

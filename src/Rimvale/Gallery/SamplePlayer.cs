@@ -6,7 +6,7 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale;
 
 /// <summary>
-/// Mila, a player who has played for some weeks. The gallery shows its screens with her data. They are the same at each start, and need no
+/// Mila, a player who has played for some weeks. The gallery shows its screens with her data, which are the same at each start and need no
 /// server.
 /// </summary>
 static class SamplePlayer

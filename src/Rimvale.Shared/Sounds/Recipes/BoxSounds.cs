@@ -61,7 +61,7 @@ static class BoxSounds
         return Glitter(reward, random, step, 0.05f, 0.4f).Reverb(0.16f).ToClip(0.46f);
     }
 
-    /// <summary>Returns a rising drum roll for a rare reward that is about to be turned over.</summary>
+    /// <summary>Returns a rising drum roll for an epic or legendary reward that is about to be turned over.</summary>
     /// <param name="longer">0 for an epic reward, or 1 for a legendary one, whose roll lasts longer.</param>
     public static Clip Suspense(Random random, int longer)
     {

@@ -78,7 +78,7 @@ static class CrowdSounds
         return Call(random, 20, seconds, vowels, fall, pitch).LowPass(2200).Reverb(0.5f, size: 1.8f).ToClip(0.26f);
     }
 
-    /// <summary>Returns the crowd's "Aaawww..." for the end of a long streak or for a lost match.</summary>
+    /// <summary>Returns the crowd's "Aaawww..." for the end of a streak or for a lost match.</summary>
     public static Clip Heartbreak(Random random) => new SoundBuilder(3.2f, random)
         .Add(Call(random, 24, 0.4f, "ea", rise: 1.12f, pitch: 1.3f), volume: 0.7f)
         .Add(Call(random, 40, 2, "ao", rise: 0.55f, pitch: 1.3f), at: 0.3f)
