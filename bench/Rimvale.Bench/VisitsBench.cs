@@ -5,9 +5,7 @@ using Rimvale.Game;
 
 namespace Rimvale.Bench;
 
-/// <summary>
-/// A benchmark that visits all screens of the game twice, and prints how many frames were too slow for 60 frames per second.
-/// </summary>
+/// <summary>A benchmark that visits the game's screens twice, and prints how many frames were too slow for 60 frames per second.</summary>
 static class VisitsBench
 {
     /// <summary>The time that a frame may take, in milliseconds.</summary>

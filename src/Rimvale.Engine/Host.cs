@@ -77,8 +77,8 @@ public sealed class Host : IDisposable
     public bool KeepsPicture { get; set; }
 
     /// <summary>
-    /// The player's action that is being carried out, or null. Work that takes longer is registered with <see cref="PlayerAction.Await"/>,
-    /// so that the action lasts until the work is done.
+    /// The action that is being carried out, or null. Work that takes longer is registered with <see cref="PlayerAction.Await"/>, so that
+    /// the action lasts until the work is done.
     /// </summary>
     public PlayerAction? CurrentAction { get; internal set; }
 

@@ -40,7 +40,7 @@ static class LinkScheme
         else
         {
             if (File.Exists(GetDesktopFile())) File.Delete(GetDesktopFile());
-            // xdg-mime can set the default program but not remove it, so edit its file.
+            // xdg-mime can set the default program but not remove it, so edit the file with the default programs.
             var defaults = FindFile(Environment.SpecialFolder.ApplicationData, "mimeapps.list");
             if (File.Exists(defaults) && File.ReadAllLines(defaults) is var lines && lines.Any(IsOurs))
                 File.WriteAllLines(defaults, lines.Where(static line => !IsOurs(line)));

@@ -62,7 +62,7 @@ public sealed class Art
     readonly List<RasterizedPicture> _prints = [];
     readonly Predicate<RasterizedPicture> _leaves;
     readonly ConcurrentQueue<(RasterizedPicture Print, SKBitmap Bitmap)> _finished = [];
-    // Leaves one core to the frame loop.
+    // The worker threads. One core is left to the frame loop.
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
     ITexturePages? _pages;

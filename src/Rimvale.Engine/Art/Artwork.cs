@@ -3,7 +3,7 @@ using Svg.Skia;
 
 namespace Rimvale.Engine;
 
-/// <summary>The content of a picture, which can be drawn in any size. Several worker threads can draw at the same time.</summary>
+/// <summary>The content of a picture, which can be drawn in any size. Several worker threads can draw it at the same time.</summary>
 abstract class Artwork
 {
     /// <summary>Draws the content. The canvas's unit is a point of the picture, and y points down from its upper left corner.</summary>

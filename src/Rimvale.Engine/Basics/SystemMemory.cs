@@ -17,12 +17,12 @@ public static partial class SystemMemory
         if (!OperatingSystem.IsLinux()) return;
         try
         {
-            // glibc requests blocks of at least this size directly from the system, and returns them when they are freed. If the size isn't
-            // set, glibc raises it. Large blocks then come from the heap, where small blocks between them keep freed memory from being
-            // returned. The blocks that the graphics driver allocates in each frame are smaller than this size. They must stay on the heap,
-            // or each frame would request them from the system.
+            // glibc requests blocks of at least this size directly from the system, and returns them when they are freed. Without a fixed
+            // size, glibc raises it over time. Large blocks then come from the heap, where small blocks between them keep freed memory from
+            // being returned. The blocks that the graphics driver allocates in each frame are smaller than this size. They must stay on the
+            // heap, or each frame would request them from the system.
             _ = SetOption(MmapThreshold, 4 << 20);
-            // Otherwise threads get heaps of their own, and each heap keeps free memory up to the trim threshold.
+            // Use one heap for all threads, because each heap keeps free memory up to the trim threshold.
             _ = SetOption(ArenaMax, 1);
             _ = SetOption(TrimThreshold, 1 << 19);
         }
@@ -33,7 +33,8 @@ public static partial class SystemMemory
     }
 
     /// <summary>
-    /// Returns free memory to the system, even whole pages between blocks in use. Call this on a worker thread, after much was freed.
+    /// Returns free memory to the system, even whole pages between blocks in use. This can take a while, so call it on a worker thread, and
+    /// only after much was freed.
     /// </summary>
     internal static void GiveBackTheRest()
     {

@@ -188,7 +188,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// </summary>
     public bool ReleaseDriverMemory()
     {
-        // Wait until no more textures have been removed since the last call: MonoGame only deletes them a frame or two later.
+        // Do nothing yet if textures have been removed since the last call: MonoGame only deletes them a frame or two later.
         var isCalm = _gone == _goneBefore;
         _goneBefore = _gone;
         if (!IsSoftware || !isCalm || _gone < Much) return false;
@@ -308,7 +308,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return page;
     }
 
-    /// <summary>Uploads a picture with its transparent border, where removed pictures may have left pixels.</summary>
+    /// <summary>Uploads a picture with its transparent border, which clears pixels that removed pictures may have left there.</summary>
     void Upload(Texture2D texture, SKBitmap picture, int left, int top)
     {
         var pixels = picture.GetPixelSpan();

@@ -26,7 +26,7 @@ public sealed class PlayerFolder : Folder
 
     internal PlayerFolder(string path) : base(path) { }
 
-    /// <summary>The last error if some files couldn't be written, or null once all of them are.</summary>
+    /// <summary>The last error if some files couldn't be written, or null once all of them have been written.</summary>
     public Exception? Fault => _unsaved.IsEmpty ? null : _fault;
 
     public override bool Has(string name) => base.Has(name) || base.Has(name + LastGood);

@@ -43,7 +43,7 @@ public sealed class Focus
 
     /// <summary>
     /// Moves the focus to the main control of a screen that has opened. If that control is costly or final, no control gets the focus yet,
-    /// and the next key only moves the focus to that control.
+    /// and the next press of Enter only moves the focus to that control.
     /// </summary>
     public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 
@@ -219,8 +219,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Returns the control that gets the focus when a key is pressed while no control has it. It can be a costly one, because this key
-    /// doesn't press it yet.
+    /// Returns the control that gets the focus when a key is pressed while no control has the focus. It can be a costly one, because this
+    /// key doesn't press it yet.
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
 

@@ -57,7 +57,7 @@ public abstract partial class Component : IDestroyable
     /// </summary>
     public Routine Run(IEnumerator<Wait> steps) => Host.Routines.Start(Object, steps);
 
-    /// <summary>Calls back after some seconds of game time, unless the object is switched off or destroyed before.</summary>
+    /// <summary>Calls back after some seconds of game time, unless the object is switched off or destroyed first.</summary>
     public Routine After(float seconds, Action then)
     {
         return Run(Steps());

@@ -1,15 +1,15 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// An action that the player has started, such as by pressing a button, and everything that follows from it. It lasts until all that it
-/// opened or requested is done. What a routine does later belongs to the action in which the routine was started.
+/// An action that usually begins with the press of a button, and everything that follows from it. It lasts until all that it opened or
+/// requested is done. What a routine does later belongs to the action in which the routine was started.
 /// </summary>
 public sealed class PlayerAction : IPending
 {
     readonly List<IPending> _awaited = [];
     bool _isOver;
 
-    /// <summary>The object that the player pressed to start the action.</summary>
+    /// <summary>The object that the player pressed to start the action, if any.</summary>
     public SceneObject? From { get; init; }
 
     public bool IsDone

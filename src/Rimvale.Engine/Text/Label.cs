@@ -167,8 +167,8 @@ public sealed class Label : Visual
     }
 
     /// <summary>
-    /// Returns the screen pixels per point at which the glyphs are drawn: exact once the size is stable. While it is animated, the old
-    /// glyphs are reused until they would look blurred. A text that has just appeared is probably growing to its natural size, so it is
+    /// Returns the screen pixels per point at which the glyphs are drawn: exact once the size is stable. While the size is animated, the
+    /// old glyphs are reused until they would look blurred. A text that has just appeared is probably growing to its natural size, so it is
     /// drawn at least that large.
     /// </summary>
     float ChooseDensity(float seen, float natural, bool isResting) =>

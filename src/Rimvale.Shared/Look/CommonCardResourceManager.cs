@@ -55,7 +55,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
     /// <summary>Returns the darker shade of a rarity's colour. White text can be read on it.</summary>
     public static Color GetDarkColorTypeList(CARD_BALL_TYPE rarity) => ColorsOf(rarity).Dark;
 
-    /// <summary>Returns the colour behind a box in its details panel.</summary>
+    /// <summary>Returns the colour that stands for a type of box.</summary>
     public static Color GetStoreCardBallColorType(STORE_BOX_TYPE type) => GetcolorType(type switch
     {
         STORE_BOX_TYPE.UNCOMMON => CARD_BALL_TYPE.UNCOMMON,
