@@ -42,7 +42,9 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// </summary>
     public Action<IUIParent, Area>? Decorate { get; init; }
 
-    /// <summary>Whether the alert was answered, and everything that the answer started has finished.</summary>
+    /// <summary>
+    /// Whether the alert was answered, and everything that the answer started has finished. Also true if the game has reloaded meanwhile.
+    /// </summary>
     public bool IsDone { get; internal set; }
 }
 

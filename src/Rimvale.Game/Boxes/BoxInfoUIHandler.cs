@@ -7,7 +7,9 @@ namespace Rimvale.Game;
 /// start or open it.
 /// </summary>
 /// <param name="boxType">The code of the box's type.</param>
-/// <param name="courtID">The id of the court that the box comes from.</param>
+/// <param name="courtID">
+/// The id of the court that determines the contents: where the box was won, or else the player's highest one.
+/// </param>
 /// <param name="from">The object on the screen from which the box flies into the panel, or null.</param>
 public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject? from = null) : DetailsPanel(from)
 {

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>A box whose opening is shown to the player.</summary>
 /// <param name="boxType">The code of the box's type.</param>
-/// <param name="rewards">The contents, which were already given to the player. Null until the server has sent them.</param>
+/// <param name="rewards">The contents, which were already given to the player. Null if the server hasn't sent them yet.</param>
 public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxRewardsInfo>? rewards)
 {
     /// <summary>The id of the court that the box belongs to, or empty if there is none.</summary>
@@ -13,6 +13,6 @@ public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxR
     /// </summary>
     public Wording? Reason { get; init; }
 
-    /// <summary>Called when the player has closed the screen.</summary>
+    /// <summary>Called when the screen has closed.</summary>
     public Action? DestroyBoxAction { get; init; }
 }

@@ -116,7 +116,7 @@ partial class BoxRewardsAnimationPanel
             }).Delay(delay).InRealTime();
         }
 
-        /// <summary>Announces the reward with light and sounds. Epic and legendary rewards get more effects than others.</summary>
+        /// <summary>Announces the reward with light and sounds. Epic and legendary cards and balls get more effects.</summary>
         void Tell()
         {
             _told = _screen.Clock.RealNow;

@@ -90,7 +90,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         base.OnCreated();
         _sounds = SoundManager.Of(Host);
         var boxes = game.CommonBoxTextureManager;
-        // The boxes of the first lessons don't belong to a court.
+        // Show no court for the boxes of the first lessons.
         var court = CommonBoxTextureManager.IsTutorialBox(model.boxType)
             ? null
             : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);

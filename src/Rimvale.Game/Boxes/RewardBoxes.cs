@@ -49,7 +49,7 @@ public sealed class RewardBoxes
     /// <summary>The number of free boxes that can be opened.</summary>
     public int ReadyFreeBoxes => FreeBoxes.Count(box => GetStatus(box) == BOX_STATUS.OPEN);
 
-    /// <summary>The box that the player won in the last match, or null. There may have been no free slot for it.</summary>
+    /// <summary>The box from the last match against an opponent, or null. There may have been no free slot for it.</summary>
     public BoxesSessionInfo? MatchBox { get; private set; }
 
     /// <summary>The last match's box, if there was no free slot for it and the player hasn't decided yet what to do with it.</summary>
@@ -94,7 +94,7 @@ public sealed class RewardBoxes
         : RewardBoxHelper.GetPrice(_game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
 
     /// <summary>Returns the possible contents of a box for this player, or null if there is no such box.</summary>
-    /// <param name="courtID">The id of the court that the box comes from.</param>
+    /// <param name="courtID">The id of the court that determines the contents.</param>
     /// <param name="difficulty">The difficulty of the challenge that gives the box, if it is from one.</param>
     public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE) =>
         BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus, difficulty)?.Describe();
@@ -278,7 +278,7 @@ public sealed class RewardBoxes
     /// <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </summary>
     /// <param name="source">The name in analytics for where the box comes from.</param>
-    /// <param name="slot">The box's slot number for analytics, or empty if it has none.</param>
+    /// <param name="slot">The box's slot number for analytics. Empty for boxes from the store, quests and the like.</param>
     /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>
     /// <returns>The contents, for the screen that shows them.</returns>
     public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)

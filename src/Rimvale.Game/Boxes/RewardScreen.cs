@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of screens that show rewards: a court at night with rays of light above it, and in the end all rewards side by side, the rarest
-/// first. The screen takes up the whole view, and hides the menu.
+/// The base of screens that show rewards or a new court, with a court at night and rays of light as the background. It takes up the whole
+/// view, and hides the menu.
 /// </summary>
 public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 {
@@ -23,8 +23,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     const float ItemSeconds = 0.05f;
 
     /// <summary>
-    /// The minimum time for which taps are ignored after all rewards have appeared, in real seconds. The player may have meant them for the
-    /// previous reward.
+    /// The minimum time for which taps are ignored once the rewards begin to appear side by side, in real seconds. The player may have
+    /// meant them for the previous reward.
     /// </summary>
     const float HastySeconds = 0.4f;
 
@@ -133,7 +133,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         return it.Add(light);
     }
 
-    /// <summary>Adds a title in the upper left corner, and below it where the rewards come from.</summary>
+    /// <summary>Adds a title in the upper left corner, with an optional line of text below it.</summary>
     protected void WriteTitle(string title, Wording? place)
     {
         _titles = this.Part("Title");
@@ -156,7 +156,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         _glow.TweenAlpha(strength, 0.2f).InRealTime();
     }
 
-    /// <summary>Moves the light behind the rewards to another position.</summary>
+    /// <summary>Moves the light in the background to another position.</summary>
     protected void MoveLight(Vector2 to, float seconds) => _glow.Object.TweenPosition(to, seconds).Ease(Easing.InOutQuad).InRealTime();
 
     protected void Darken() => _glow.TweenAlpha(0, 0.15f).InRealTime();
@@ -301,7 +301,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     }
 
     /// <summary>
-    /// A layer that blocks taps until the player stops tapping quickly. Otherwise, such taps would open the details of the rewards.
+    /// A layer that blocks taps until the player stops tapping quickly, for a short time at most. Otherwise, such taps would open the
+    /// details of the rewards.
     /// </summary>
     sealed class TapGuard : Component, IPointerDown
     {

@@ -34,7 +34,7 @@ public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Compon
         _end = end;
         _clock?.Object.Destroy();
         _clock = null;
-        // After the last reward of a month, there is nothing to wait for.
+        // No further reward follows this month.
         if (end is 0) return;
         _clock = this.Part("Clock").At(-18, -17);
         var time = TimeLeft.Build(_clock, game, end, "", TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.SemiBold });

@@ -20,7 +20,10 @@ public sealed class DailyCalendarManager
     public DailyCalendarInfo Month => _game.rgVDDataHolder.dailyCalendarInfos[
         (Today.month > 0 ? Today.month : DateTimeOffset.FromUnixTimeSeconds(_game.serverTimer.ServerTimeStamp).Month) - 1];
 
-    /// <summary>When the next reward can be claimed, in seconds of the server's time. 0 if there are no more this month.</summary>
+    /// <summary>
+    /// When the next reward of this month can be claimed, in seconds of the server's time. The month may end before that. 0 if there are no
+    /// more rewards this month.
+    /// </summary>
     public long NextReward => Today.day < CalendarInfo.Days ? Today.day_end : 0;
 
     /// <summary>Claims today's reward, and shows it.</summary>

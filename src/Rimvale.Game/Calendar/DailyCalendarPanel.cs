@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The month's calendar, with a reward for each of its first days. Today's reward can be claimed, or doubled by watching a video.
+/// The panel with the calendar's rewards for this month. Today's reward can be claimed, or doubled by watching a video.
 /// </summary>
 public sealed class DailyCalendarPanel : VaziRiza
 {

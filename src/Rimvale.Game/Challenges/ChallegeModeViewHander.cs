@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The list of the challenges that share a poster. Each row shows the court, the challenge's short and full names, and the
-/// last prize. Challenges that are over are left out.
+/// The list of the challenges that share a poster. Each row shows the court, the challenge's name with a short line above it, and the last
+/// prize. Challenges that are over are left out.
 /// </summary>
 public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> challenges) : VaziRiza
 {

@@ -29,7 +29,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     /// <summary>How far a card on its shelf rises when it is tapped.</summary>
     const float RaiseHeight = 8;
 
-    /// <summary>The number of cards created per frame while the page is being built.</summary>
+    /// <summary>The number of found cards that are created per frame while the page is being built.</summary>
     const int CardsAFrame = 4;
 
     readonly Dictionary<string, CardItem> _found = [];

@@ -30,7 +30,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
     /// <summary>Raised when the player taps a card in the deck while no other card waits for a slot.</summary>
     public event Action<CardItem>? OnCardClickEvent;
 
-    /// <summary>The deck that is shown, which is also the one for the next match.</summary>
+    /// <summary>The deck that is shown, which is also the selected one.</summary>
     public DeckData? currentDeckData { get; private set; }
 
     /// <summary>Whether a card waits until the player picks its slot.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The player's decks. The cards of the selected deck are used in the next match.</summary>
+/// <summary>The player's decks. In matches against an opponent, the player has the cards of the selected deck.</summary>
 public sealed class DeckManager
 {
     readonly MainGameHandler _game;
@@ -20,13 +20,13 @@ public sealed class DeckManager
 
     public List<DeckData> GetDeckDatas { get; }
 
-    /// <summary>The deck for the next match. If the player hasn't selected one, it is the first.</summary>
+    /// <summary>The selected deck. If the player hasn't selected one, it is the first.</summary>
     public DeckData? SelectedDeck =>
         Find(_notes.Known.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
 
     GameSessionManager Session => _game.gameSessionManager;
 
-    /// <summary>Selects the deck for the next match and those after it.</summary>
+    /// <summary>Selects a deck, and saves the selection.</summary>
     public void Select(DeckData deck)
     {
         // The server has no request to select a deck, so save the selection on this machine.
@@ -91,6 +91,6 @@ public sealed class DeckManager
 /// <summary>The selection of a deck, as saved on this machine.</summary>
 public sealed record DeckNotes
 {
-    /// <summary>The number of the deck for the next match, or 0 if none has been selected.</summary>
+    /// <summary>The number of the selected deck, or 0 if none has been selected.</summary>
     public int selectedDeck { get; set; }
 }

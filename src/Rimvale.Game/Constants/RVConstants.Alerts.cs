@@ -14,7 +14,7 @@ partial class RVConstants
     public const string UpgradeNow = "upgrade_now";
     public const string Quit = "quit";
 
-    // The keys of titles and texts. A few of these constants have no text, and are only ids or names for analytics.
+    // The keys of titles and texts. Some of these constants have no text, and are only ids or names for analytics.
     public const string Server_Down_Title = "Maintenance Break";
     public const string Special_Offer = "Special_Offer";
     public const string Please_enter_valid_Gamecode = "Please_enter_valid_Gamecode.";

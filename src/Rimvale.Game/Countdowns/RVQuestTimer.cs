@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A countdown for one thing, such as an offer. Starting it again replaces the previous countdown. A screen passes it to
+/// A countdown for one thing, such as a league's week. Starting it again replaces the previous countdown. A screen passes it to
 /// <see cref="Component.DisposeAtEnd"/>, so that it stops when the screen is closed.
 /// </summary>
 public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer) : IDisposable

@@ -52,8 +52,8 @@ public sealed class SpecialEventsManager
             : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
 
     /// <summary>
-    /// Returns the screen of the event against other players from which the player went to their last match, or null if there is none.
-    /// Later calls return null, until the next match.
+    /// Returns the screen of the event against other players that the player left for a match, or null if there is none. Later calls return
+    /// null, until the next such match.
     /// </summary>
     public CourtPanel? TakeReturn()
     {

@@ -148,7 +148,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         box.TweenScale(1.5f, 0.35f).InRealTime();
     }
 
-    /// <summary>Removes a prize that the player already has.</summary>
+    /// <summary>Removes a claimed prize from its lantern. The last prize stays in its booth.</summary>
     public void HidePrize(int place)
     {
         var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];

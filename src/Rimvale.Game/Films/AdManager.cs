@@ -14,7 +14,7 @@ public sealed class AdManager(MainGameHandler game) : Component
     /// <summary>Raised when a video begins or ends, or when none is available. Afterwards, fewer videos may be left to offer.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Whether a rewarded video can be offered. If not, the buttons for it are hidden.</summary>
+    /// <summary>Whether a rewarded video can be offered.</summary>
     public bool IsRewardVideoAvilable => Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay);
 
     /// <summary>

@@ -45,7 +45,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
         cross.Object.Scale = new(1.2f);
         cross.IsCloseButton = true;
         ShowRest();
-        // The menu's music continues silently.
+        // The music that was playing continues silently.
         Object.TweenNumber(1, 0, FadeSeconds, volume => Host.Sound.Music.Volume = volume).InRealTime();
     }
 
@@ -69,7 +69,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
     void Hear(Clip sound, float volume, bool isMusic)
     {
         var sounds = SoundManager.Of(Host);
-        // The film's music plays on the effects channel, because the music channel is muted along with the menu's music.
+        // The film's music plays on the effects channel, because the music channel is muted.
         if (isMusic ? sounds.IsMusicOn : sounds.IsSFXOn) _voices.Add(Host.Sound.Effects.Play(sound, volume));
     }
 

@@ -207,7 +207,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
     }
 
-    /// <summary>Offers a new court's bundle once more, if the player's next match was on that court.</summary>
+    /// <summary>Offers a new court's bundle if the player's next match was on that court.</summary>
     IEnumerator<Wait> RemindOfBundle()
     {
         var run = game.runTimeInfoHandler;
@@ -236,8 +236,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     bool IsCalendarDue() => game.Calendar.Today.CanClaim && IsDayChanged(Host.Settings, Clock.UtcNow, game.PlayerIdentity.Folder);
 
     /// <summary>
-    /// If the player's rank in the league is better than the last one they saw, shows an arrow on the league's button. If this is due to
-    /// the last match, opens the league's page instead.
+    /// If the player's rank in the league is better than the last one they saw, shows an arrow on the league's button. If the rank is also
+    /// more valuable, because it brings a box for example, opens the league's page instead.
     /// </summary>
     void CheckLeaderBoardPositionStatus()
     {

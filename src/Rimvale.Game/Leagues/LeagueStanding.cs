@@ -17,7 +17,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     public string currentLeagueUniqueId { get; set; } = "";
 
     /// <summary>
-    /// Whether the last match has moved the player to a more valuable rank, such as one with a box, and the menu hasn't shown it yet.
+    /// Whether a match has moved the player to a more valuable rank, such as one with a box, and the menu hasn't shown it yet.
     /// </summary>
     public bool checkToShowLB { get; set; }
 
