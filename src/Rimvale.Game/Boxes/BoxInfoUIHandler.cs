@@ -57,7 +57,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
-    // The small image from which the panel opens has half the size of the model.
+    // The box usually flies in from a small image, which has half the size of the model.
     protected override float HeroScale => 2 * Look.StageScale;
 
     protected override void OnCreated()
