@@ -128,10 +128,10 @@ static class VisitsBench
     static System.Numerics.Vector2[] Pull(Host host)
     {
         var match = host.Find<GameManager>()!;
-        if (match.worldSimulation.ball is not { } ball) return [new(960, 700), new(1100, 850)];
+        if (match.worldSimulation.ball is not { } ball) return [new(960, 380), new(1100, 230)];
         var at = ball.Object.WorldPosition / host.Options.UnitsPerPoint;
         var from = new System.Numerics.Vector2(960 + at.X, 540 - at.Y);
-        return [from, from + new System.Numerics.Vector2(120, 150)];
+        return [from, from + new System.Numerics.Vector2(120, -150)];
     }
 
     static IReadOnlyList<BoxRewardsInfo> Contents(MainGameHandler game) =>
