@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>Shortcuts to data that belong to other features. New code should ask those features directly.</summary>
 partial class GameSessionManager
 {
-    /// <summary>Raised when the player's cards or balls change, or their copies or levels.</summary>
+    /// <summary>Raised when anything about the player's cards or balls changes, such as their copies or levels.</summary>
     public Signal<Action> OnCollectionChanged => game.collection.OnChanged;
 
     public List<CardsSessionInfo> SessionCardDetails { get => game.collection.Cards; set => game.collection.Cards = value; }

@@ -51,7 +51,7 @@ partial class GameSessionManager
         set => UserProfile.profile_pic_colour = value;
     }
 
-    /// <summary>The matches won and lost. Draws don't count.</summary>
+    /// <summary>The number of regular matches that the player has won or lost, including lessons with an opponent.</summary>
     public long NumberOfMatchesPlayed => UserProfile.stats.matches_won + UserProfile.stats.matches_lost;
 
     /// <summary>Whether the player has come far enough for the lesson on leagues.</summary>

@@ -3,8 +3,8 @@ namespace Rimvale.Game;
 partial class GameSessionManager
 {
     /// <summary>
-    /// Gives the player what the server granted. Call this as soon as the response arrives, and not from the screen that shows the rewards:
-    /// the player may have closed it by then.
+    /// Adds rewards to the player's state. If they come from the server, call this as soon as the response arrives, and not from the screen
+    /// that shows them: the player may have closed it by then.
     /// </summary>
     /// <param name="source">What the rewards were granted for, as named in analytics.</param>
     /// <param name="isNotRequiredToUpdateUI">

@@ -3,7 +3,10 @@ namespace Rimvale.Game;
 /// <summary>Data that are only valid for one run of the game and never saved. Most features hold such data themselves.</summary>
 public sealed class RunTimeInfoHandler
 {
-    /// <summary>The code that stands for this game in the server's addresses. The server sends it at the start.</summary>
+    /// <summary>
+    /// The code that stands for this game in the server's addresses. The server sends it at the start, but
+    /// <see cref="ServerSettings.GameCode"/> can replace it.
+    /// </summary>
     public string gameCode { get; set; } = "";
 
     /// <summary>The version of the server's configuration.</summary>
@@ -48,7 +51,7 @@ public sealed class RunTimeInfoHandler
 
     /// <summary>
     /// The number of the court that is selected when the player next chooses one, from 1. It is usually the last one that they played on.
-    /// With 0, the highest open court is selected.
+    /// With 0, or if a new court has opened, the highest open court is selected.
     /// </summary>
     public int previousRoom { get; set; }
 

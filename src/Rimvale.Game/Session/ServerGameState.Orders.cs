@@ -21,7 +21,10 @@ partial class ServerGameState
     /// Sends a change that the player waits for, such as a claim. All input is blocked until the server responds. Without a connection
     /// nothing is sent, and the player can try again or cancel.
     /// </summary>
-    /// <param name="answered">Called once with the response, or with null if the server refused.</param>
+    /// <param name="answered">
+    /// Called once with the response, or with null if the change failed. Requests with <see cref="UpdateAttribute.MayBeRefused"/> also get
+    /// a response if the server refuses.
+    /// </param>
     /// <param name="left">Called instead if the player cancels.</param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null)
         where TAnswer : UpdateResult

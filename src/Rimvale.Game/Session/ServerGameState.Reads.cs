@@ -68,7 +68,7 @@ partial class ServerGameState
     /// <summary>Downloads the free boxes again. If that fails, the player is told.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
-    /// <summary>Downloads a part of the session again. Retries until that succeeds, without telling the player.</summary>
+    /// <summary>Downloads a part of the session again. Repeats a failed request without telling the player.</summary>
     public void Refresh<TPart>()
     {
         if (!_refreshing.Add(typeof(TPart))) return;

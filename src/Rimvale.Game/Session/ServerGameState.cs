@@ -28,8 +28,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     /// is never made twice.
     /// </summary>
     /// <param name="actionCallBack">
-    /// Called with the response, or with null if the server didn't make the change. Update the player's data here: the screen that sent the
-    /// change may be closed by then.
+    /// Called with the response, or with null if the change failed. Requests with <see cref="UpdateAttribute.MayBeRefused"/> also get a
+    /// response if the server refuses. Update the player's data here: the screen that sent the change may be closed by then.
     /// </param>
     /// <param name="isAwaited">
     /// Whether the player waits for the response. If not, the callback may come much later, and only if the change was made.
@@ -47,7 +47,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             });
     }
 
-    /// <summary>Reports a match whose result never reached the server.</summary>
+    /// <summary>Ends a match on the server. Call this if its result may not have arrived there.</summary>
     public void PendingGameResultAPI(string matchID, Action<bool> resultApiCallBack) => UpdateGameState(
         new PendingGameResultRequest(matchID),
         answer => resultApiCallBack(answer is not null));

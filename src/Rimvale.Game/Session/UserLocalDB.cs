@@ -41,7 +41,7 @@ public sealed record UserLocalDB
 
 public sealed record GameLocalData
 {
-    /// <summary>The id of a match whose result hasn't reached the server. Empty if there is none.</summary>
+    /// <summary>The id of a match whose result the server hasn't confirmed yet. Empty if there is none.</summary>
     public string gameMatchId { get; set; } = "";
 
     /// <summary>The language of the saved configuration.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The splash screen: a valley in the evening, with a string of lights below the game's name. As the start progresses, more lights burn and
-/// the ball rises.
+/// The splash screen: a valley in the evening, with a string of lights below the game's name. One light after the other turns
+/// on while the ball rises.
 /// </summary>
 public sealed class SplashLoading : Component, IUIParent
 {

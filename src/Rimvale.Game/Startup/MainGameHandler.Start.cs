@@ -13,7 +13,7 @@ partial class MainGameHandler
     /// <summary>The splash screen. Null once the first scene has replaced it.</summary>
     public SplashLoading? splashLoading { get; private set; }
 
-    /// <summary>The match that the player is about to play or is playing, or else the last one.</summary>
+    /// <summary>The match or replay that the player has chosen or is in, or else the last one.</summary>
     public CurrentMatch? match { get; internal set; }
 
     public GameStartParameters? gameStartParameters => match?.Parameters;
@@ -33,7 +33,7 @@ partial class MainGameHandler
     /// <summary>Whether the player is in a lesson now.</summary>
     public bool IsInLesson => tutorialManager is { currentTutorialType: not TutorialType.NONE };
 
-    /// <summary>Whether the player hasn't finished this lesson yet, and the game will lead them to it.</summary>
+    /// <summary>Whether the player hasn't finished this lesson yet. False if no lessons were left when the game started.</summary>
     public bool IsLessonPending(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
 
     /// <summary>

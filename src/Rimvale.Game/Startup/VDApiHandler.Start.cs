@@ -238,7 +238,7 @@ partial class VDApiHandler
         _isPendingGameApitriggered = false;
     }
 
-    /// <summary>Counts a match that an earlier run left unfinished as a completed game for the quests.</summary>
+    /// <summary>Counts one completed game for the quests: the match whose result an earlier run couldn't report.</summary>
     void ReportPendingGame()
     {
         var ball = game.gameSessionManager.selectedBallID is { Length: > 0 } selected ? selected : VDConstants.DEFAULT_BALL;

@@ -19,8 +19,8 @@ partial class StoreManager
 
     /// <summary>
     /// Does what the button of an item promises: buys the item at the shown price, claims it if it is free, plays a video, or opens the
-    /// details of a ball, where its copies are sold. Asks for a confirmation before it buys coins. If the purchase fails, tells the
-    /// player.
+    /// details of a ball, where its copies are sold. Asks for a confirmation before it buys coins that aren't a deal of the day. If the
+    /// purchase fails, tells the player.
     /// </summary>
     /// <param name="answered">
     /// Called once with whether anything was bought or claimed. By then it has been added to the player's state, and the player has been

@@ -200,7 +200,7 @@ public sealed partial class StoreManager
 
     List<DailyRewardsContent> DealRows => Find(STORE_DAILY_CARDS_CATEGORY) is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
-    /// <summary>Returns the deals of the day, the cheapest first. On a new day, draws them first.</summary>
+    /// <summary>Returns the deals of the day, sorted by price, whatever the currency. On a new day, draws them first.</summary>
     List<StoreTile> GetDeals()
     {
         var (day, rows) = (StoreDay.Of(Installed, Now), DealRows);

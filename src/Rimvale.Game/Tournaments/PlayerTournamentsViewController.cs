@@ -88,7 +88,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
         else
             AddNews(_shown.Winner is { } winner ? new("tournament_won_by", Parameter: winner) : TournamentLeaderBoard.NameOf(_shown.State));
-        // A player who didn't qualify on an earlier day is asked once whether they want to try again.
+        // Ask a player who didn't qualify on an earlier day whether they want to try again.
         if (isNewDay) After(AskAfter, TryAgain);
     }
 

@@ -1,8 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// One of the three steps that lead to the cup, with two lines of text about its round. It is golden while the round is running.
-/// </summary>
+/// <summary>One of the three steps that lead to the cup, with two lines of text about its round. The current step is golden.</summary>
 sealed class RoundStep(int step) : Component, IUIParent
 {
     static readonly string[] Names = ["tournament_qualifying", "tournament_opening", "tournament_weekend"];

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The tournament's panel with two tabs: the ranking of the player's group of 100, and the prizes for all places.</summary>
+/// <summary>The tournament's panel with two tabs: the ranking of a group of 100, and the prizes for all places.</summary>
 sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
 {
     const float RowHeight = 76;

@@ -32,7 +32,7 @@ public sealed class WinStreakManager(MainGameHandler game)
     /// </summary>
     public int WinsInDanger => Progress.CanRevive ? Math.Min(Progress.main_win_streak_progress, Steps.Count) : 0;
 
-    /// <summary>Whether the player has claimed the last prize. Until the next period, there is nothing more to win.</summary>
+    /// <summary>Whether there is nothing more to win until the next period, because the player has claimed the last prize.</summary>
     public bool IsOver => !Progress.main_win_streak_day_reward;
 
     public WinStreaksList? Prize => Progress.FindPrize(Steps);
@@ -60,8 +60,7 @@ public sealed class WinStreakManager(MainGameHandler game)
     /// <summary>Revives a lost streak for gems, or gives up its wins.</summary>
     /// <param name="areKept">Whether the player keeps the wins.</param>
     /// <param name="answered">
-    /// Called once with whether that succeeded. It fails without a connection. It also fails if the player has too few gems; the store then
-    /// offers some.
+    /// Called once with whether that succeeded. If the player has too few gems, it fails, and the store offers some.
     /// </param>
     public void Revive(bool areKept, Action<bool> answered)
     {

@@ -179,7 +179,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
     }
 
-    /// <summary>Lets the balloon rise from the previous cloud, where a flame lights up.</summary>
+    /// <summary>Lets the balloon rise to its place. If it comes from another cloud, a flame lights up there.</summary>
     void Rise()
     {
         var place = _balloon.Object.Position;

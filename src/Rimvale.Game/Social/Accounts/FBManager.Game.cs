@@ -3,7 +3,8 @@ namespace Rimvale.Game;
 // The link between the account and the player's saved game.
 partial class FBManager
 {
-    /// <summary>Asks the server which saved game belongs to an account.</summary>
+    /// <summary>Requests the public data of a saved game.</summary>
+    /// <param name="id">The id of the account that the game is linked to, or of the game's player.</param>
     /// <param name="answered">Called with the response, or with null if the server can't tell.</param>
     public void FindGame(string id, Action<AccountGame?> answered) => Run(Ask(new AccountGameRequest(id), (found, _) => answered(found)));
 

@@ -24,7 +24,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     /// <summary>A friend's game may have just connected, and may have missed messages before.</summary>
     public Signal<Action<string>> OnReachable { get; } = new();
 
-    /// <summary>A friend has come online, or is back from a match.</summary>
+    /// <summary>A friend who seemed to be offline or in a match is online now.</summary>
     public Signal<Action<string>> OnCame { get; } = new();
 
     ChatController Chat => game.chatServiceHelper.chatController;

@@ -16,7 +16,7 @@ public sealed class Mailbox(MainGameHandler game)
     public IReadOnlyList<EmailModel> Letters =>
         game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
 
-    /// <summary>The number of invitations that have arrived since the player last looked.</summary>
+    /// <summary>The number of invitations that the player hasn't looked at since the game started.</summary>
     public int Unseen => Letters.Count(mail => !_seen.Contains(mail.id));
 
     /// <summary>
