@@ -17,7 +17,7 @@ public partial class FBManager(MainGameHandler game) : Component
 
     readonly LocalNotes<SignedInAccount> _notes = new(game, "Account", isForAll: true);
 
-    /// <summary>The file names of the accounts' pictures, by account id. Empty for accounts without one.</summary>
+    /// <summary>The file names of players' pictures, by user id. Empty for players without one.</summary>
     readonly Dictionary<string, string> _faces = [];
 
     static readonly SocialAccountAnswer NoAccount = new("");
@@ -100,12 +100,12 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <param name="friends">Called with the friends. If the request fails or takes too long, these are the last known ones.</param>
     public void GetFriendsList(Action<IReadOnlyList<SocialFriend>> friends) => Run(FindFriends(friends));
 
-    /// <summary>Loads the picture of an account.</summary>
+    /// <summary>Loads a player's picture.</summary>
     /// <param name="callback">Called with the picture, or with null if there is none or it can't be loaded.</param>
     /// <param name="IsSkipLoggedIn">Whether to load it even if the player isn't signed in.</param>
     public void GetProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Run(FindPicture(id, callback, IsSkipLoggedIn));
 
-    /// <summary>Asks the server again which picture an account has, and loads it.</summary>
+    /// <summary>Asks the server again which picture a player has, and loads it.</summary>
     public virtual void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn)
     {
         _faces.Remove(id);
