@@ -33,9 +33,7 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
 
-    /// <summary>
-    /// Whether the player's game has told the server that the match isn't over, although the opponent claims to have won.
-    /// </summary>
+    /// <summary>Whether <see cref="DisputeEnd"/> was called.</summary>
     public bool HasObjected { get; private set; }
 
     public override void DisputeEnd()

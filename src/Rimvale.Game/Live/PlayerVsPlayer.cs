@@ -40,7 +40,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     public bool IsOver { get; private set; }
 
     /// <summary>
-    /// Whether the session ended because the player couldn't get back into the room in time. Then only the server knows the match's result.
+    /// Whether the session ended because the player couldn't get back into the room in time. If a match was being played, only the server
+    /// knows its result.
     /// </summary>
     public bool WasOutOfReach { get; private set; }
 
@@ -63,7 +64,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     public static PlayerVsPlayer? Find(Host host) =>
         MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
 
-    /// <summary>Starts a session that outlives scene changes, and ends the previous one.</summary>
+    /// <summary>Starts a session, which outlives the change to the match's scene. Ends the previous session.</summary>
     public static PlayerVsPlayer Begin(MainGameHandler game)
     {
         Find(game.Host)?.handleExitAfterMatch();
@@ -142,7 +143,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
-    /// <summary>Ends the session. The server notifies the opponent at once.</summary>
+    /// <summary>Ends the session. The server notifies the opponent.</summary>
     public void handleExitAfterMatch()
     {
         if (IsDestroyed) return;

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The match that the player is about to play, is playing or played last. Each match gets a new object, so nothing here is ever reset.
+/// The match that the player is about to play, is playing or played last, or a replay. Each gets a new object, so nothing here is ever
+/// reset.
 /// </summary>
 /// <param name="parameters">The parameters with which the court opens.</param>
 public sealed class CurrentMatch(GameStartParameters parameters)
@@ -21,10 +22,10 @@ public sealed class CurrentMatch(GameStartParameters parameters)
     /// <summary>Whether the player watched a video instead of paying the fee.</summary>
     public bool isFreeEntry { get; init; }
 
-    /// <summary>The cards of the player's deck, in the order in which they appear.</summary>
+    /// <summary>The cards that the player brings from their deck, in the order in which they appear.</summary>
     public List<CardModel> Cards { get; init; } = [];
 
-    /// <summary>The feature that started the match, such as challenges, if the player plays alone. Null for other matches.</summary>
+    /// <summary>The challenge or event that the player plays alone. Null for other matches.</summary>
     public ISoloMatch? Solo { get; init; }
 
     /// <summary>How many times the player has played a card in this match.</summary>

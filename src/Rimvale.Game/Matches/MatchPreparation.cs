@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
 
-/// <summary>The preparation of the player's next match, which replaces the last one. The caller then loads the match's scene.</summary>
+/// <summary>The preparation of the player's next match, which replaces the last one. The caller then loads the next scene.</summary>
 public sealed class MatchPreparation(MainGameHandler game)
 {
     GameSessionManager Session => game.gameSessionManager;
@@ -23,9 +23,7 @@ public sealed class MatchPreparation(MainGameHandler game)
         return Prepare(new(parameters) { Court = court, Cards = DrawCards(), isFreeEntry = isFreeEntry });
     }
 
-    /// <summary>
-    /// Makes this match the current one, and adds the player's name, trophies and picture. All other parameters must be set already.
-    /// </summary>
+    /// <summary>Makes this match the current one. Unless it is a replay, adds the player's name, trophies and picture.</summary>
     public CurrentMatch Prepare(CurrentMatch match)
     {
         var parameters = match.Parameters;

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that ended without the player, because their game closed or lost its connection. The server reports how they ended. The
-/// player is told about each match once, at home. Matches that count also appear among their past matches.
+/// The matches that ended without the player, for example because their game closed or lost its connection. The server reports how they
+/// ended. The player is told about each match once, at home. Matches that count also appear among their past matches.
 /// </summary>
 public sealed class MissedMatchNews
 {

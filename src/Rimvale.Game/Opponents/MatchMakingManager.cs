@@ -20,7 +20,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>The timeout for the cards of an opponent who has already sent their name.</summary>
     const float WaitForData = 10;
 
-    /// <summary>If an opponent who has joined the room doesn't send their name within this time, the search continues.</summary>
+    /// <summary>If an opponent who is in the room doesn't send their name within this time, the search continues.</summary>
     const float WaitForName = 4;
 
     /// <summary>
@@ -34,7 +34,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WaitForScreen = 6;
     const float LookAtOpponent = 1.2f;
 
-    /// <summary>When the server has assigned a bot, it appears this long after the start of the search.</summary>
+    /// <summary>A bot that the server has assigned appears this long after the start of the search at the earliest.</summary>
     const float BotIsFoundAfter = 1;
 
     const float WayBack = 0.3f;
@@ -116,7 +116,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         if (game.playVsFriendsController.Awaited is null)
         {
-            // The friend left while this screen opened. The player has already been notified.
+            // The match was cancelled while this screen opened. The player already knows.
             LoadMainMenu(PlayCancelFrom.None);
             return;
         }
@@ -172,7 +172,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Searches again, because the room was closed or the opponent didn't stay. Plays against a bot if there is no time left for that.
+    /// Searches again, because the player didn't meet an opponent in the room. Plays against a bot if there is no time left for that.
     /// </summary>
     void SearchAgain()
     {

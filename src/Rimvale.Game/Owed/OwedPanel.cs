@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The panel with the prizes that the player earned while away, and what each is for. The player can only take all prizes together. If the
-/// player closes the panel instead, the prizes are kept for later.
+/// The panel with the prizes that the player is owed, and what each is for. The player can only take all prizes together. If the player
+/// closes the panel instead, the prizes are kept for later.
 /// </summary>
 public sealed class OwedPanel : VaziRiza
 {

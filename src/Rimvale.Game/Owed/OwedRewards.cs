@@ -3,9 +3,10 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The prizes that the player earned while away. They wait until the player sees them in the main menu. The game requests new prizes
-/// whenever the player returns to the menu, because a match may have earned something in an event that ended before the match did. The
-/// server also sends the next time at which prizes may be added, for example because a quest ends, and the game requests them then.
+/// The prizes that the player is owed, for example because they didn't claim them in time. They wait until the player takes them in the
+/// main menu. The game requests new prizes whenever the player returns to the menu, because a match may have earned something in an event
+/// that ended before the match did. The server also sends the next time at which prizes may be added, for example because a quest ends, and
+/// the game requests them then.
 /// </summary>
 public sealed class OwedRewards
 {

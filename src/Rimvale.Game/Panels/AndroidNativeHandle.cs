@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The back stack: the handlers for the back key, such as those that close the open panels. The key calls the topmost handler, and does
-/// nothing if the stack is empty.
+/// The back stack: the handlers for the back key, such as those that close the open panels. The key calls the topmost handler.
 /// </summary>
 public sealed class AndroidNativeHandle(Holds holds) : Component
 {
@@ -29,7 +28,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return entry;
     }
 
-    /// <summary>Whether the back key has nothing to do.</summary>
+    /// <summary>Whether there is no handler on the back stack.</summary>
     public bool IsEmpty => callBacks is [];
 
     public bool ContainsEvent(string panelName) => callBacks.Exists(container => container.panelName == panelName);
@@ -43,7 +42,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return true;
     }
 
-    /// <summary>Goes back once for each entry that is on the back stack now.</summary>
+    /// <summary>Goes back once for each panel name that is on the back stack now.</summary>
     public void CloseAllPopups()
     {
         for (var left = callBacks.Count; left > 0; left--) OnBackButtonAction();

@@ -15,7 +15,7 @@ public class PlayUiAnimation : Component
     /// <summary>The panel's scale while it is open.</summary>
     public float requiredScale { get; init; } = 1;
 
-    /// <summary>Whether the panel grows from nothing when it appears. If not, it has its full size at once.</summary>
+    /// <summary>Whether the panel grows from nothing when it is switched on. If not, it has its full size at once.</summary>
     public bool Arrives { get; init; } = true;
 
     /// <summary>Whether the panel is hidden. Its scale is 0 then, so that it doesn't receive touches either.</summary>

@@ -14,7 +14,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>The panel's name on the back stack and in analytics. If it is empty, the back key can't close the panel.</summary>
     public virtual string panelName => GetType().Name;
 
-    /// <summary>The panel from which this one was opened.</summary>
+    /// <summary>The name of the panel or menu page from which this panel was opened.</summary>
     public string previousPanelName { get; private set; } = "";
 
     /// <summary>The panel's scale while it is open.</summary>
@@ -177,7 +177,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     }
 
     /// <summary>Called when another panel has closed.</summary>
-    /// <param name="gotoScreen">The panel from which it had been opened.</param>
+    /// <param name="gotoScreen">The name of the panel or menu page from which it had been opened.</param>
     void HearBack(string gotoScreen)
     {
         if (IsHidden && ComesBack && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();

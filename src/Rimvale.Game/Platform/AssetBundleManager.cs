@@ -4,8 +4,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The art packs that the configuration lists: a court's picture in the menu ("o22"), its scenery ("harbour"), the store's icons
-/// ("storeresources"), an offer ("store" and its code). Each pack is downloaded once and kept on disk. Art that isn't listed ships with the
-/// game. If a pack can't be downloaded, the previous art stays in use.
+/// ("storeresources"), an offer ("store" and its code). Each version of a pack is downloaded once and kept on disk. Art that isn't listed
+/// ships with the game. If a pack can't be downloaded, the previous art stays in use.
 /// </summary>
 public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 {

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The third screen after Play, where the player chooses a ball. The chosen one spins on a finger; the others are on the shelves.
+/// The screen where the player chooses a ball for a match. The chosen one spins on a finger; the others are on the shelves.
 /// </summary>
 /// <param name="court">The court of the match.</param>
 /// <param name="isFreeEntry">Whether the player has watched a video instead of paying the court's fee.</param>

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of screens that show a court at dusk and lead to a match there. They have a title with rules, small plates at the upper edge
-/// and one large button. Positions are points of the design sheet.
+/// The base of screens that show a court at dusk and lead to a match there. They have a title, small plates at the upper edge and one large
+/// button. Positions are points of the design sheet.
 /// </summary>
 /// <param name="scenery">The name of the court's scenery.</param>
 public abstract class CourtPanel(string scenery) : WholeViewPanel

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The dots below a row of tiles. The wide one marks the current tile.</summary>
+/// <summary>The dots below tiles or pages. The wide dot marks the current one.</summary>
 sealed class PageDots : Component, IUIParent
 {
     const float Small = 20;
@@ -18,8 +18,8 @@ sealed class PageDots : Component, IUIParent
         return row.Object.Add(new PageDots { IsOnPaper = isOnPaper });
     }
 
-    /// <summary>Shows as many dots as there are tiles, and marks the current one.</summary>
-    /// <param name="current">The number of the current tile, from 1.</param>
+    /// <summary>Shows a dot for each tile or page, and marks the current one.</summary>
+    /// <param name="current">The number of the current tile or page, from 1.</param>
     public void Show(int count, int current)
     {
         while (_dots.Count < count)

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A screen between the Play button and the match. It appears again as soon as the next one closes.</summary>
+/// <summary>A screen on the way to a match, such as the choice of a court. It appears again as soon as the next one closes.</summary>
 public abstract class PlayStep : VaziRiza
 {
     /// <summary>How long a pressed button sinks before the next step opens, in real seconds.</summary>
@@ -52,7 +52,7 @@ public abstract class PlayStep : VaziRiza
     /// <summary>Adds the glow of the Play button, behind everything that is added later.</summary>
     protected void AddGlow() => this.Picture("home/play-glow", 946, 352).At(0, -344).Alpha = 0.8f;
 
-    /// <summary>Adds the orange button that leads to the next step. It is at the same place in every step.</summary>
+    /// <summary>Adds the orange button that leads to the next step, always at the same place.</summary>
     protected Button AddPlay(Action play, float width = 400)
     {
         this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The poster for a way to play, such as a duel. After a click on Play, the player chooses one of the posters. Each feature creates its
-/// own, and <see cref="WaysToPlay"/> collects them.
+/// The poster for a way to play, such as a duel. After a click on Play, the player chooses one of the posters. <see cref="WaysToPlay"/> has
+/// them all.
 /// </summary>
 /// <param name="Name">The name of the poster's object.</param>
-/// <param name="Now">Returns the poster's current texts and state, or null if the poster is to be removed.</param>
+/// <param name="Now">Returns the poster's current texts and state, or null if the poster must not be shown.</param>
 /// <param name="Play">Called when the player has chosen the poster.</param>
 public sealed record Poster(string Name, Picture Picture, Wording Title, Func<PosterNews?> Now, Action Play)
 {

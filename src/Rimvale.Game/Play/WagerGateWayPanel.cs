@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The second screen after Play, where the player chooses a court. It shows each court's fee and rewards.</summary>
+/// <summary>The screen where the player chooses a court for a match. It shows each court's fee and rewards.</summary>
 /// <param name="choice">The purpose for which the player chooses a court, or null for a match that starts at once.</param>
 public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IKeyStroke
 {
@@ -61,7 +61,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
         var isNew = choice is null && MarkSeenAndCheckNew(opened);
-        // If the player hasn't played since the game was started, begin with the highest open court, which the main menu shows as well.
+        // If no court is preselected, begin with the highest open one, which the main menu shows as well.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom,
             1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);

@@ -3,7 +3,8 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The statistics of the player's matches: the shots on the floor of a court, in front of its fans, and everything else on the paper below.
+/// The statistics of the player's matches: the shots on the floor of a court, in front of some fans, and everything else on the paper
+/// below.
 /// </summary>
 public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IUIParent
 {

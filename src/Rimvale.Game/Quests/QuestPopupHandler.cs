@@ -82,7 +82,7 @@ public sealed class QuestPopupHandler : VaziRiza
         var pin = before?.Pin!.WorldPosition;
         Show();
         if (pin is { } place && FindPinned() is { } now && now != before) now.BringPin(place);
-        // Close the panel when all rewards have been claimed.
+        // Close the panel when the rewards of all quests have been claimed.
         if (Quests.Daily.Concat(Quests.AllTime).All(static quest => quest.claim_status)) OnClose();
     }
 

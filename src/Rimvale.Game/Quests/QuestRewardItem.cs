@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A small picture of a reward, 150 × 150 points. All rewards but boxes show their amount. A click on a box, a card or a ball opens its
-/// details.
+/// A picture of a reward, 150 × 150 points before scaling. All rewards but boxes show their amount. A click on a box, a card or a ball
+/// opens its details.
 /// </summary>
 public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IUIParent
 {

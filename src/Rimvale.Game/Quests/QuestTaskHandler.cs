@@ -10,8 +10,8 @@ public class QuestTaskHandler(MainGameHandler game)
 
     /// <summary>Updates all quests that count an event.</summary>
     /// <param name="progressValue">How often the event has happened, or its amount, such as the coins that were won.</param>
-    /// <param name="objectID">The code of the card, ball or other thing that the event is about, with its category. Empty if there is
-    /// none.</param>
+    /// <param name="objectID">What the event is about, such as the code of a card with its category, or the number of a zone. Empty if
+    /// there is nothing.</param>
     /// <param name="rarityCode">The code of that thing's rarity, with its category.</param>
     /// <param name="triggerAllAtNoCondition">Whether to update only quests that count all events of this kind.</param>
     /// <param name="triggeraAtOnlyCondition">Whether to update only quests that count events about certain things.</param>

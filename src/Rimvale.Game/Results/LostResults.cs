@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The results of a lost match: a parasol in the rain with the player's hits or win streak, and what the match cost.</summary>
-/// <param name="openStreak">Opens the win streak panel. Null if the match doesn't count for a streak.</param>
+/// <param name="openStreak">Opens the win streak panel. Null if no win streak is to be shown.</param>
 sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage, Action? openStreak) : Component
 {
     static readonly Vector2 Purse = new(144, 367);

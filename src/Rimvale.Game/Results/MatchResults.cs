@@ -77,8 +77,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     }
 
     /// <summary>
-    /// Finishes the lesson in which the player has won against their first opponent. This records the win. Returns the outcome for the
-    /// results screen.
+    /// Finishes the lesson in which the player has won against their first opponent. This records the win, unless the lesson was repeated.
+    /// Returns the outcome for the results screen.
     /// </summary>
     public MatchEnd EndLesson(GameEndParameters figures, ShotStatistics shots)
     {

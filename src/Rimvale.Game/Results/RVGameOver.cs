@@ -39,7 +39,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Whether all animations have finished, or the player has left before that.</summary>
     public bool IsComplete { get; private set; }
 
-    /// <summary>Whether win streaks are enabled and this match counts for one.</summary>
+    /// <summary>Whether to show the win streak. Matches between friends don't count for it, and new players don't see it yet.</summary>
     bool HasStreak =>
         !end.IsBetweenFriends && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
         && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The box that the player won. It falls onto the court, and the court's animal comes to look at it.</summary>
+/// <summary>The box that the player won. It falls onto the court, and usually the court's animal comes to look at it.</summary>
 sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, ResultsStage stage) : Component
 {
     static readonly Vector2 Ground = new(950, 740);

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The results of a won match: coins, box, trophies and win streak, in front of turning rays.</summary>
-/// <param name="openStreak">Opens the win streak panel. Null if the match doesn't count for a streak.</param>
+/// <param name="openStreak">Opens the win streak panel. Null if no win streak is to be shown.</param>
 sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, Action? openStreak) : Component
 {
     const float Ground = 738;
@@ -59,7 +59,7 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         // player's very first win brings even more, because it comes with a gift.
         stage.Caption(Pot, coins, stage.Words(
             end.Coins < end.Pot ? "results_fee_back" : end.Coins > end.Pot ? "results_pot_and_gift" : "results_pot", ResultsStage.Line));
-        // Coins arrive from both sides, because both players paid into the pot.
+        // Coins arrive from both sides, because usually both players have paid into the pot.
         stage.SendCoins(new(112, 176), new(Pot, 660));
         stage.SendCoins(new(1808, 176), new(Pot, 660));
         stage.Count(coins, end.Coins);

@@ -21,9 +21,9 @@ public enum StartStep
 /// machine where it began, and wherever the player is signed in to its account. The key to a game that began on this machine is never
 /// deleted.
 /// <para>
-/// Each key has a file of its own, and <see cref="FileName"/> holds a copy of the open game's key. Before that copy is replaced, the old
-/// and the new key are saved in their own files, so that no key is lost if the program is killed in between. A switch to another saved game
-/// takes effect with the next start, because the open game may still have changes to send.
+/// From the first login on, each key has a file of its own, and <see cref="FileName"/> holds a copy of the open game's key. Before that
+/// copy is replaced, the old and the new key are saved in their own files, so that no key is lost if the program is killed in between. A
+/// switch to another saved game takes effect with the next start, because the open game may still have changes to send.
 /// </para>
 /// </summary>
 public sealed class KeyRing

@@ -31,7 +31,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>The folder of the open saved game's files. Empty for the first saved game on a machine.</summary>
     public string Folder => Key.Folder;
 
-    /// <summary>The code in the links that the player shares. Whoever opens such a link becomes a friend.</summary>
+    /// <summary>The code in the player's friend links. Whoever opens such a link becomes a friend.</summary>
     public string FriendCode => FriendLink.MakeCode(Key.Secret);
 
     /// <summary>

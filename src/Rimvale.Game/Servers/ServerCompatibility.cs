@@ -41,7 +41,7 @@ public sealed class ServerCompatibility(MainGameHandler game)
             ? alert with { Description = reason, AnalyticsId = reason }
             : alert;
 
-    /// <summary>Returns the text that says which side is too old, or null if both have the same version.</summary>
+    /// <summary>Returns the key of the text that says which side is too old, or null if both have the same version.</summary>
     string? FindOlder() => Version.Parse(game.RVNativeHelper.GameVersion).CompareTo(ServerVersion) switch
     {
         > 0 => RVConstants.Alert_ServerTooOld,

@@ -40,7 +40,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     /// <summary>The settled result of the last match. A restarted server doesn't know it, and learns it from the games.</summary>
     MatchScores? _last;
 
-    /// <summary>Raised for each event that concerns the connection or the room.</summary>
+    /// <summary>Raised for events that concern the connection or the room.</summary>
     public Signal<Action<RoomConnectState>> OnRoomStateChange { get; } = new();
 
     /// <summary>Raised for each message of the other player, with the path of a ball if the message contains one.</summary>
@@ -250,7 +250,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 Tell(kRoomCreateFailed);
                 break;
             case RoomMessageType.JoinFailed when _lostAt != 0:
-                // The player tried to return, but the server has already given up their seat in the room.
+                // The player tried to return, but no longer has a seat in the room.
                 OnDecided.Listeners?.Invoke(null);
                 End(kNone);
                 break;
