@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 public enum RematchNews { Asked, Agreed, Refused, Left }
 
 /// <summary>
-/// The session with another player: their meeting in a room, all their matches and the results in between, until one of them leaves. All
+/// The session with another player: their meeting in a room, all their matches and the results in between, until one of them leaves. The
 /// messages between the two games pass through it.
 /// </summary>
 public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Component

@@ -35,7 +35,7 @@ public sealed class RVPopupCanvas : Component, IUIParent
         return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, CanvasOrder.Popups);
     }
 
-    /// <summary>Opens a panel above all open ones. The button that the player pressed to open it is busy until the panel closes.</summary>
+    /// <summary>Opens a panel above the others on this canvas. The button that the player pressed is busy until the panel closes.</summary>
     /// <param name="panel">The panel, which builds itself.</param>
     /// <param name="enableBlackLayer">Whether everything below gets dark and takes no touches.</param>
     public T InstantiateGameobject<T>(T panel, bool enableBlackLayer = true) where T : VaziRiza
