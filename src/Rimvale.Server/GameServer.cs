@@ -57,7 +57,7 @@ public sealed class GameServer : IDisposable
         _signIn = new(_database, CreateContext, _limits);
     }
 
-    /// <summary>The address at which games reach the server, such as "http://127.0.0.1:40123".</summary>
+    /// <summary>The address at which the server listens, such as "http://127.0.0.1:40123".</summary>
     public string Address { get; private set; } = "";
 
     /// <summary>The address for the queries that read and change the players' progress.</summary>
@@ -240,7 +240,7 @@ public sealed class GameServer : IDisposable
             {
                 RequestException refusal => refusal.Status,
                 BadHttpRequestException bad => bad.StatusCode,
-                // The disk is full or unavailable. The request may succeed when the game retries it.
+                // Most likely, the disk is full or unavailable. The request may succeed when the game retries it.
                 SqliteException => StatusCodes.Status507InsufficientStorage,
                 _ => StatusCodes.Status500InternalServerError,
             };

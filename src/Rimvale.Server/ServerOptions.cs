@@ -30,8 +30,8 @@ public sealed record ServerOptions
         Version.TryParse(text + string.Concat(Enumerable.Repeat(".0", Math.Max(0, 3 - text.Count('.')))), out var version) ? version : null;
 
     /// <summary>
-    /// The address at which games reach the server. Port 0 means any free port. The connections aren't encrypted, so by default only games
-    /// on this machine can connect.
+    /// The address at which the server listens. Port 0 means any free port. The connections aren't encrypted, so by default only games on
+    /// this machine can connect.
     /// </summary>
     public string Address { get; init; } = "http://127.0.0.1:0";
 

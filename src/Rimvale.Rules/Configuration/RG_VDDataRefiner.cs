@@ -3,7 +3,7 @@ using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Rules;
 
-/// <summary>The conversion of the downloaded configuration into typed records.</summary>
+/// <summary>The conversion of the configuration that games download into typed records.</summary>
 public static class RG_VDDataRefiner
 {
     /// <summary>
@@ -12,7 +12,7 @@ public static class RG_VDDataRefiner
     /// </summary>
     const int MaxBytes = 32 << 20;
 
-    /// <summary>Reads the archive that was downloaded.</summary>
+    /// <summary>Reads the archive that games download.</summary>
     /// <exception cref="ConfigurationException">The archive is damaged, or a text in it breaks the format.</exception>
     public static RG_VDDataHolder RefineArchive(byte[] archive)
     {

@@ -23,7 +23,7 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
                 else if (room is not null) room.games_lost++;
                 return (IsFreeEntry ? HasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
             case RGGameType.FriendVsFriend:
-                // Friends only play for the fee. Of the player's records, only the number of losses on the court changes.
+                // Friends only play for the fee. A loss still counts in the record of the court.
                 if (room is not null && !HasWon) room.games_lost++;
                 return (fee, 0);
             case RGGameType.Tournament_Streak:

@@ -27,7 +27,7 @@ public enum MissedEnd
     Lost = 0,
     Won = 1,
 
-    /// <summary>The match counts for neither player.</summary>
+    /// <summary>The match counts neither as won nor as lost.</summary>
     Void = 2,
 }
 

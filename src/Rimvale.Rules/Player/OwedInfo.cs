@@ -9,7 +9,7 @@ public sealed record OwedInfo
 {
     public List<OwedPrize> prizes { get; set; } = [];
 
-    /// <summary>The next time at which prizes may be added, in seconds of the server's time.</summary>
+    /// <summary>The next time at which prizes may be added because something ends, such as a quest. Seconds of the server's time.</summary>
     [Since("1.1")]
     public long due { get; set; }
 

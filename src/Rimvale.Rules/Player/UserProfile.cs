@@ -37,7 +37,7 @@ public sealed record UserProfile
     public Stats stats { get; set; } = new();
     public List<ChallengeSessionInfo> challenges { get; set; } = [];
 
-    /// <summary>Whether the player has joined an event against other players.</summary>
+    /// <summary>Whether the player is in an event against other players.</summary>
     public bool PVPEventStarted { get; set; }
 
     /// <summary>The id of the event run that the player has joined: its <see cref="RGStreak.RunId"/>.</summary>

@@ -10,7 +10,8 @@ public sealed record UserQuests
     public long goal { get; set; }
 
     /// <summary>
-    /// When the quest ends, in seconds of the server's time, or 0 if it has no end. It also distinguishes today's quest from yesterday's.
+    /// When the quest ends, in seconds of the server's time, or 0 if it has no end. It also distinguishes today's quest from that of an
+    /// earlier day.
     /// </summary>
     public long end_time { get; set; }
 

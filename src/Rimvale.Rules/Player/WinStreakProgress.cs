@@ -44,8 +44,8 @@ public record WinStreakProgress
     public bool is_cf_ws { get; set; }
 
     /// <summary>
-    /// Whether the last match ended the streak. The wins of the streak are kept until the next match is decided, so that the player can
-    /// still revive it.
+    /// Whether the last match ended the streak. The wins of the streak are kept until the next match that counts for streaks, so that the
+    /// player can still revive it.
     /// </summary>
     public bool main_win_streak_lost { get; set; }
 
@@ -53,7 +53,7 @@ public record WinStreakProgress
     [JsonIgnore]
     public long PeriodEnd => Numbers.Read(main_win_streak_start_time) + Length;
 
-    /// <summary>Whether the player can revive a lost streak. If they don't, the next match ends it.</summary>
+    /// <summary>Whether the player can revive a lost streak. If they don't, the next match that counts for streaks ends it.</summary>
     [JsonIgnore]
     public bool CanRevive => main_win_streak_lost && main_win_streak_day_reward && main_win_streak_progress > 0;
 

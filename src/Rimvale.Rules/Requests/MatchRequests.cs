@@ -42,8 +42,8 @@ public sealed record MatchBegun(string matchId) : UpdateResult;
 
 /// <summary>A request to end a match with its result.</summary>
 /// <param name="match_result">1 for a win, 2 for a loss.</param>
-/// <param name="match_time">The length of the match, in match seconds. For the player's first two matches, it is always 90.</param>
-/// <param name="is_Tutorial">Whether it was one of the player's first two matches.</param>
+/// <param name="match_time">The length of the match, in match seconds. Before the player's first regular match, it is always 90.</param>
+/// <param name="is_Tutorial">Whether the player hasn't played a regular match yet.</param>
 /// <param name="pending_cards">The cards that were not played.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_RESULT, "onGameResult")]
 public sealed record GameResultRequest(

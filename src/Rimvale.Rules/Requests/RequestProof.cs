@@ -4,8 +4,8 @@ using System.Text;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The proof of a player's identity, which is sent with every request after the first login. It is a code that only the player's secret can
-/// create, and only for this one request. The secret itself is only sent at the first login, or when the player recovers their game.
+/// The proof of a player's identity, which games send with their requests after the first login. It is a code that only the player's secret
+/// can create, and only for this one request. The secret itself is only sent at the first login, or when the player recovers their game.
 /// </summary>
 public static class RequestProof
 {

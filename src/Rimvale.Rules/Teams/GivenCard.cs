@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>Copies of a card or ball that a member of the player's team gave, and that the player hasn't taken yet.</summary>
+/// <summary>Copies of a card or ball that a member of the player's team gave.</summary>
 /// <param name="tid">The gift's own id.</param>
 /// <param name="qty">The number of copies.</param>
 /// <param name="item">The code and the kind, such as "o5_Card" or "o6_Ball".</param>

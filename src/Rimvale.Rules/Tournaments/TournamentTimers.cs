@@ -1,8 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>
-/// The period in which the matches of a round can begin, in seconds since 1970. The first and the last second don't belong to it.
-/// </summary>
+/// <summary>The period of a round, in seconds since 1970. The first and the last second don't belong to it.</summary>
 public readonly record struct TournamentRound(long roundStart, long roundEnd)
 {
     public bool IsOpen(long now) => roundStart < now && now < roundEnd;

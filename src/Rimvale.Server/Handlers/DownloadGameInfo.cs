@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>The download of the game's configuration. It is the same in all languages: texts come with the game.</summary>
+/// <summary>The download of the game's configuration. It is the same in all languages.</summary>
 static class DownloadGameInfo
 {
     [RestCall("game-info/download", Access = Access.All)]

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>The beginning and end of matches. Coins only change at the end, and a player who leaves a match has lost it.</summary>
+/// <summary>The beginning and end of matches. Coins only change at the end.</summary>
 static class Matches
 {
     const int MaxCards = 6;
@@ -155,7 +155,8 @@ static class Matches
     }
 
     /// <summary>
-    /// Ends a match that counts for nobody. The player gets their ball back, and can repeat the match if it belongs to the tournament.
+    /// Ends a match that is neither won nor lost. The player gets their ball back, and can repeat the match if it belongs to the
+    /// tournament.
     /// </summary>
     static void CallOff(RequestContext context, Player player)
     {
@@ -290,8 +291,8 @@ static class Matches
     }
 
     /// <summary>
-    /// Returns the playing time of a match in seconds, or null if it is unknown. Events and tournaments have their own. Matches against
-    /// friends can last longer than this returns: their time isn't that of the court.
+    /// Returns the playing time of a match in match seconds, or null if it is unknown. Events and tournaments have their own. Matches
+    /// against friends can last longer than this returns: their time isn't that of the court.
     /// </summary>
     static int? FindLength(RequestContext context, Player player, OpenMatch match) => match.kind switch
     {

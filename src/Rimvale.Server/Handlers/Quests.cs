@@ -57,8 +57,8 @@ static class Quests
 
     /// <summary>
     /// Returns the player's quest with this id, or null if the player no longer has it. A daily quest has the same id every day: if the
-    /// given end is earlier than that of the player's quest, the game means yesterday's quest. A later end means today's quest, and was
-    /// sent while the clock was ahead.
+    /// given end is earlier than that of the player's quest, the game means an earlier day's quest. A later end means today's quest, and
+    /// was sent while the clock was ahead.
     /// </summary>
     static UserQuests? Find(Player player, string id, long end) =>
         player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));

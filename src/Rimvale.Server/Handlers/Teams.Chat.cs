@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-// The chat of teams, and the cards that members give each other.
+// The chat of teams, and the cards and balls that members give each other.
 partial class Teams
 {
     /// <summary>The maximum number of gifts that one request takes. The others stay for the next request.</summary>

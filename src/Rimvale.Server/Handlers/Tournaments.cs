@@ -124,7 +124,7 @@ static class Tournaments
         entrant.scores.Add(score);
     }
 
-    /// <summary>Lets the player repeat a match that counts for nobody.</summary>
+    /// <summary>Lets the player repeat a match that was neither won nor lost.</summary>
     public static void RefundMatch(RequestContext context, Player player, OpenMatch match)
     {
         if (FindField(context, player, match) is not null) player.tournament.playCount--;

@@ -22,8 +22,8 @@ sealed record Deeds
     public Dictionary<string, ToldQuest> told { get; set; } = [];
 
     /// <summary>
-    /// The quests that were unfinished when they ended, in the order of their ends. The player may have finished them in time while the
-    /// game had no connection. The game reports that progress once it is connected again.
+    /// The quests that were unfinished when they ended. The player may have finished them in time while the game had no connection. The
+    /// game reports that progress once it is connected again.
     /// </summary>
     public List<LateQuest> late { get; set; } = [];
 

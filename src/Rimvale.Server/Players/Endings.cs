@@ -46,6 +46,6 @@ static class Endings
 /// <param name="prizes">
 /// The prizes, in order. The number of each is what the player needs for it: wins, hits or points. For the tournament it is 0.
 /// </param>
-/// <param name="duration">How long a match of an event lasts, in seconds; 0 if it has no clock.</param>
+/// <param name="duration">How long a match of an event lasts, in match seconds; 0 if it has no clock.</param>
 /// <param name="most_points">The maximum number of points that a match of a challenge can bring.</param>
 sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0);

@@ -140,7 +140,7 @@ sealed record Player
     /// </summary>
     public long won_until { get; set; }
 
-    /// <summary>The player's points per second in each of the last matches.</summary>
+    /// <summary>The player's points per match second in each of the last matches that brought points.</summary>
     public List<float> recent_scores { get; set; } = [];
 
     /// <summary>The id of the rewarded video that was started and not yet rewarded, or empty.</summary>

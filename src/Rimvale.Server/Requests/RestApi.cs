@@ -2,8 +2,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// Marks a method that handles a REST call. The method takes a <see cref="RestRequest{TAnswer}"/>, which defines the path, and returns its
-/// response, which is sent as JSON. A method that sends a file has no such record: its attribute defines the path, and it returns an
-/// <see cref="Answer"/>. If a path ends in "/", it is a folder, and the method gets the name of the requested file as the value "file".
+/// response, which is sent as JSON. A method without such a record, such as one that sends a file, has an attribute that defines the path.
+/// If a path ends in "/", it is a folder, and the method gets the name of the requested file as the value "file".
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RestCallAttribute(string? path = null) : RequestAttribute

@@ -48,7 +48,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     /// Bots play at usual hours, and not every day.
     /// </summary>
     /// <param name="goal">The points at the end.</param>
-    /// <param name="each">The points for a won match.</param>
+    /// <param name="each">The points for a won match. With 1, the points are the number of matches.</param>
     public long GetPoints(long goal, long each, DateTimeOffset begin, DateTimeOffset end, DateTimeOffset now)
     {
         var matches = (goal + each - 1) / each;

@@ -69,7 +69,7 @@ sealed class Matchmaker
             _meetings.TryAdd(player, isKnown ? MeetingsPerMatch : 0);
             _waiting.RemoveAll(other => now - other.Since >= Limit || (other.Player == player && other.Room != room));
             var own = _waiting.Find(other => other.Player == player);
-            // The search is over: an opponent has come to the player's room, or a bot is about to step in.
+            // The search is over, for example because an opponent has come to the player's room, or a bot is about to step in.
             if (room is not "" && own is null) return new(room);
 
             if (own is null)
@@ -115,7 +115,7 @@ sealed class Matchmaker
         }
     }
 
-    /// <summary>Stops sending players to a room that one of them couldn't enter, because the player who opened it has left.</summary>
+    /// <summary>Stops sending players to a room that one of them couldn't enter.</summary>
     public void RemoveRoom(string room)
     {
         lock (_gate) _waiting.RemoveAll(other => other.Room == room);

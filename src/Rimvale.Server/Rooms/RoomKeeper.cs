@@ -15,7 +15,7 @@ interface IClientConnection
 /// The match rooms, each for two players. They relay messages from one player to the other, and decide how a match ended and whether a
 /// player is gone for good. They don't depend on the network, and get the time since the server's start with each call.
 /// </summary>
-/// <param name="ended">Called with the end of each match.</param>
+/// <param name="ended">Called with the end of each match. A closed room also ends its next match, even if that hasn't begun.</param>
 sealed class RoomKeeper(Action<LiveEnd> ended)
 {
     /// <summary>
@@ -314,7 +314,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.ScoresFor(seat) is { } scores) seat.Connection?.SendMessage(RoomMessageType.Finished, scores.Write());
     }
 
-    /// <summary>Closes the room, and ends the match that is being played there.</summary>
+    /// <summary>Closes the room, and ends the match that is being played there, or else the next one.</summary>
     /// <param name="gone">The player who loses the match because they are gone, or null if the match counts for neither player.</param>
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
@@ -422,7 +422,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public MatchScores? Scores => Last?.Scores;
 
-        /// <summary>When the last match was settled.</summary>
+        /// <summary>
+        /// When the last match was settled. Negative if there was none, or if it may have been settled before a restart of the server.
+        /// </summary>
         public TimeSpan Settled { get; set; } = TimeSpan.FromTicks(-1);
 
         public int NextMatch => Scores is { } last ? last.Match + 1 : 0;

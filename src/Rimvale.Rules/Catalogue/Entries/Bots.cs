@@ -11,7 +11,7 @@ public sealed record Bot : Entry
     /// <summary>The names of the bots with this profile. The file of a bot's portrait has the same name in lower case.</summary>
     [Wire("Bot_Names"), Length(1, 100)] public required IReadOnlyList<string> People { get; init; }
 
-    // The range of the bot's final score, in percent above or below the player's usual score.
+    // The usual range of the bot's final score, in percent above or below the player's usual score.
     [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
     [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
 

@@ -87,7 +87,7 @@ public sealed record Card : Item
 
     [Range(4, 15)] public required int Levels { get; init; }
 
-    /// <summary>How long the card stays in play, in seconds.</summary>
+    /// <summary>How long the card stays in play, in match seconds.</summary>
     [Level("duration")] public Curve? Duration { get; init; }
 
     /// <summary>The main value of the card. Its meaning depends on the kind of card.</summary>
@@ -100,7 +100,7 @@ public sealed record Card : Item
     [Level("effectivenesspercentage")] public Curve? Strength { get; init; }
     public string Unit { get; init; } = " %";
 
-    // The seconds before the first use and before every later one, if cards unlock by waiting.
+    // The match seconds before the first use and before every later one, if cards unlock by waiting.
     [Level("1stUseCooldown")] public Curve Wait { get; init; } = new([10]);
     [Level("subsequentCooldown")] public Curve NextWait { get; init; } = new([15]);
 
@@ -160,7 +160,7 @@ public sealed record Ball : Item
     /// <summary>The chances in percent that balls appear in the one-, two- and three-point zone.</summary>
     [Wire("ballplacement"), Length(3, 3)] public required IReadOnlyList<int> Zones { get; init; }
 
-    /// <summary>The seconds until the next ball appears.</summary>
+    /// <summary>The time from a throw until the next ball appears, in match seconds.</summary>
     [Range(0.1, 3)] public double Respawn { get; init; } = 1;
 
     // The length of the path that is shown while aiming, and how fast it grows.

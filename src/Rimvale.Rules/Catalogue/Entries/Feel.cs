@@ -44,7 +44,8 @@ public sealed record AimGuide : Coded
     [Wire("showtutorialhand")] public bool Hand { get; init; }
     [Wire("snapintoposition")] public bool Snap { get; init; }
 
-    // The angles of the throws that the drag lesson teaches, in degrees, and how far these throws rise above the hoop.
+    // The angles of the throws that the drag lesson teaches, in degrees, and how far these throws rise above the hoop, or above the
+    // ball if that is higher.
     [Wire("minangle"), Range(0, 90)] public double? FromAngle { get; init; }
     [Wire("maxangle"), Range(0, 90)] public double? ToAngle { get; init; }
     [Wire("minfallheight")] public double? FromHeight { get; init; }

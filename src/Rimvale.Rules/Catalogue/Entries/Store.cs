@@ -82,7 +82,7 @@ public sealed record Offer : Coded, ISeasonal
     }
 
     /// <summary>
-    /// The offer stays in the catalogue for a few seconds after its end, because requests to buy it in the last second arrive later.
+    /// The offer keeps its dates for a few seconds after its end, because requests to buy it in the last second arrive later.
     /// </summary>
     DateTimeOffset? Over => End?.AddSeconds(StoreDay.Grace);
 

@@ -28,7 +28,7 @@ public sealed record SinglePlayerRulesModel
     /// <summary>Whether only clean shots count as hits.</summary>
     public bool onlyCleanShotsCount { get; set; }
 
-    /// <summary>The length of the match in seconds. It is -1 in challenges, which end with their last shot instead.</summary>
+    /// <summary>The length of the match, in match seconds. It is -1 in challenges, which end with their last shot instead.</summary>
     public float duration { get; set; } = -1;
 
     internal static SinglePlayerRulesModel Read(ConfigEntry rules)
