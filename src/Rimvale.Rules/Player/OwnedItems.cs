@@ -61,7 +61,7 @@ public sealed record BallsInfo(List<BallsSessionInfo> balls);
 public sealed record DecksInfo(List<SessionDeckInfo> deck);
 
 /// <summary>
-/// The boxes won in matches: up to four in slots. If no slot was free for the last box, the list also contains that box until the player
+/// The boxes in the slots, at most four. If no slot was free for the last match's box, the list also contains that box until the player
 /// opens it or leaves it behind.
 /// </summary>
 [SessionPart("getRewardBoxInfo")]

@@ -74,7 +74,7 @@ public sealed record MatchEnded(
     : UpdateResult;
 
 /// <summary>
-/// A request to end a match without its statistics: because the game was closed or crashed during the match, or because a new player lost
+/// A request to end a match without its statistics, for example because the game was closed during the match, or because a new player lost
 /// it. Without the statistics, the score of that match doesn't influence how well the next bots play.
 /// </summary>
 /// <param name="is_lost">Whether the player has seen that they lost.</param>

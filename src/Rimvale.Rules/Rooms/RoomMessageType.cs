@@ -62,8 +62,8 @@ public enum RoomMessageType : byte
     Relayed,
 
     /// <summary>
-    /// The other player has reported a win with these <see cref="MatchScores"/>. The player's game responds with <see cref="Finish"/> if
-    /// the match has ended there too, otherwise with <see cref="DisputeEnd"/>.
+    /// The other player has reported a win with these <see cref="MatchScores"/>. The player's game responds with <see cref="Finish"/> once
+    /// the match has ended there too, or with <see cref="DisputeEnd"/> if it doesn't end.
     /// </summary>
     Claimed,
 

@@ -26,8 +26,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     const int MaxUnconfirmedBytes = 1 << 18;
 
     /// <summary>
-    /// Above this number of unconfirmed bytes, messages from other players are dropped. Otherwise, players could close anybody's connection
-    /// by sending a lot.
+    /// Above this number of unconfirmed bytes, match messages and private chat messages are dropped. Otherwise, players could close
+    /// anybody's connection by sending a lot.
     /// </summary>
     const int MaxUnconfirmedTalk = MaxUnconfirmedBytes / 2;
 

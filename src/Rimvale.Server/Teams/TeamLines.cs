@@ -13,7 +13,7 @@ static class TeamLines
     const int MaxAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
 
-    // A player can join the same team at most MaxReturns times within the duration ReturnsPeriod.
+    // Without an invitation, a player can join the same team at most MaxReturns times within the duration ReturnsPeriod.
     const int MaxReturns = 5;
     static readonly TimeSpan ReturnsPeriod = TimeSpan.FromHours(1);
 

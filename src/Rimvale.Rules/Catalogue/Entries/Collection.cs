@@ -66,7 +66,7 @@ public sealed record Card : Item
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
 
     /// <summary>
-    /// The seconds by which each of the opponent's baskets shortens the attack of this card. Some balls change this number: see
+    /// The match seconds by which each of the opponent's baskets shortens the attack of this card. Some balls change this number: see
     /// <see cref="Ball.Breaker"/>.
     /// </summary>
     [Wire("cardtimebreaker")] public double? Breaker { get; init; }
@@ -168,8 +168,8 @@ public sealed record Ball : Item
     [Range(0.1, 2)] public double AimSpeed { get; init; } = 0.5;
 
     /// <summary>
-    /// The seconds by which a basket with this ball shortens an opponent's attack. This is for attacks with a <see cref="Card.Breaker"/> of
-    /// 2, the default. Other attacks are shortened in proportion.
+    /// The match seconds by which a basket with this ball shortens an opponent's attack. This is for attacks with a
+    /// <see cref="Card.Breaker"/> of 2, the default. Other attacks are shortened in proportion.
     /// </summary>
     [Range(0, 10)] public double Breaker { get; init; } = 2;
 
