@@ -19,7 +19,9 @@ public sealed class GameManagerBallHelper : Component
     LightedBall? _light;
     bool _ballSpawnLocationMustChangeMode;
 
-    /// <summary>Whether a tutorial or an event decides when balls appear, and not this class.</summary>
+    /// <summary>
+    /// Whether a tutorial script or the <see cref="SpecialEventGameDriver"/> decides when balls appear, and not this class.
+    /// </summary>
     public bool overrideBallCycleFromOutside { get; set; }
 
     /// <summary>Whether to hide the ring that fills until the player's next ball appears.</summary>

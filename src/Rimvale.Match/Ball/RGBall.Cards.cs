@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// What cards do to a ball. Cards of the other side hinder it, and cards of its own side help it.
+// What the cards of both sides do to a ball.
 public sealed partial class RGBall
 {
     const float AutoThrowWait = 0.667f;

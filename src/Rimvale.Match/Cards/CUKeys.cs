@@ -24,7 +24,10 @@ public static class CUKeys
     /// <summary>The chance of a zone if its value can't be read.</summary>
     const float UnreadableZoneChance = 0.334f;
 
-    /// <summary>Writes the values of a level into a card's data. A number that can't be read becomes 0, and a factor 1.</summary>
+    /// <summary>
+    /// Writes the values of a level into a card's data. A number that can't be read becomes 0, a factor becomes 1, and the chance of a zone
+    /// <see cref="UnreadableZoneChance"/>.
+    /// </summary>
     public static void PopulateValues(MultiplayerCardData card, IEnumerable<Properties> level)
     {
         foreach (var property in level)

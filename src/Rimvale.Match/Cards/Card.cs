@@ -108,7 +108,7 @@ public sealed partial class Card : Component
 
     public void BotPlayCard() => ImmediateActivate(null);
 
-    /// <param name="context">The data that another game sent with the card, if any.</param>
+    /// <param name="context">The data that was sent or recorded with the card, if any.</param>
     /// <param name="knownDelay">In a replay, the recorded match seconds until the card becomes active. Otherwise 0.</param>
     public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The cards of one side that are still to be drawn, in the order of its deck.</summary>
+/// <summary>The cards that one side hasn't drawn yet.</summary>
 public sealed class CardPile(GameManager gameManager, IEnumerable<MultiplayerCardData> cards, MatchSide side)
 {
     readonly List<MultiplayerCardData> _upcomingCards = [.. cards];

@@ -29,7 +29,7 @@ public sealed record CardContextData
     public CardContextData SeenFrom(MatchSide side) => side.IsOwn ? this : this with { pos = side.Mirror(pos) };
 }
 
-/// <summary>The points that are settled when a card ends, from the viewpoint of the side that sends them.</summary>
+/// <summary>The points that are settled when a card ends. In messages, "local" is the side that sends them.</summary>
 public sealed record CardResults
 {
     public string? uCardId { get; set; }

@@ -54,7 +54,7 @@ public sealed class HoopNet : Component
         for (var row = 0; row < Rows; row++)
             for (var column = 0; column < Columns; column++)
             {
-                // Every second row hangs between the knots of the one above.
+                // Each row hangs between the knots of the one above.
                 var (sin, cos) = MathF.SinCos((column + 0.5f * ((row + 1) % 2)) * MathF.Tau / Columns);
                 _rest[row * Columns + column] = new Vector3(Radii[row] * cos, -Heights[row], Radii[row] * sin) * DesignSheet.UnitsPerPoint;
             }

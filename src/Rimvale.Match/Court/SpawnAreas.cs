@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The zones of a court that doesn't configure its own: the X of their borders, and the minimum and maximum height of balls.
+/// What a court uses if it doesn't configure its own zones or boxes: the X of the zones' borders, and the minimum and maximum height of
+/// balls.
 /// </summary>
 public readonly record struct SpawnConfig(float x1, float x2, float x3, float x4, float y1, float y2);
 
@@ -26,7 +27,7 @@ public sealed class SpawnAreas
     /// <param name="court">The configured court. If it has zones of its own, they are used.</param>
     /// <param name="leftLimit">The X nearest to the hoop at which balls may appear.</param>
     /// <param name="rightLimit">The X farthest from the hoop at which balls may appear.</param>
-    /// <param name="fallback">The zones for a court that has none of its own, and the heights for all courts.</param>
+    /// <param name="fallback">The zones for a court that has none of its own, and the heights for zones without configured boxes.</param>
     public SpawnAreas(Random random, CourtModel? court, float leftLimit, float rightLimit, SpawnConfig fallback)
     {
         _random = random;

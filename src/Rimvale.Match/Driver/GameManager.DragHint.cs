@@ -26,7 +26,7 @@ public sealed partial class GameManager
     int _hitStreak;
     int _hits;
 
-    /// <summary>Allows the hint, which appears as soon as there is a ball to throw.</summary>
+    /// <summary>Allows the hint. It appears when there is a ball to throw, and no card of the opponent is active.</summary>
     public void BeginDragTutorialPossible()
     {
         _isDragTutorialPossible = true;

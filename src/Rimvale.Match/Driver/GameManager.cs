@@ -267,7 +267,7 @@ public sealed partial class GameManager : Component
         if (tieRound > gsm.currentTieRound && tieRound == gsm.upcomingTieRound) gameStartTimer.AllowTimerToFade();
     }
 
-    /// <summary>Called by the match state when the local player's input is enabled or disabled.</summary>
+    /// <summary>Called by the match state when the end of play disables the local player's input, or a tie round enables it.</summary>
     internal void InputStateChanged(bool isOn)
     {
         // The player can't drag now, so hide the hand that shows how to.

@@ -13,7 +13,7 @@ public enum BallState { Ready, WaitingToAdd }
 /// </remarks>
 public sealed class GameStateManager : Component
 {
-    /// <summary>The minimum wait before the end of a tug of war is celebrated, in match seconds.</summary>
+    /// <summary>If one side pulls the rope over, the minimum wait before this is celebrated, in match seconds.</summary>
     const float ShortestTugOfWarEnd = 1.5f;
 
     GameManager _gameManager = null!;
@@ -77,11 +77,11 @@ public sealed class GameStateManager : Component
     public bool didBeginGame => Phase > MatchPhase.Countdown;
 
     /// <summary>
-    /// Whether the round's time is up but the match isn't decided: the last balls are landing, or a tie break is being prepared.
+    /// Whether play has ended in this round, but the match isn't decided: the last balls are landing, or a tie break is being prepared.
     /// </summary>
     public bool IsTimeUp() => Phase is MatchPhase.LastBalls or MatchPhase.TieBreak;
 
-    /// <summary>Whether the round's time is up or the match is decided, so that nothing new can begin.</summary>
+    /// <summary>Whether play has ended in this round, or the match is decided, so that nothing new can begin.</summary>
     public bool IsGameEnding() => Phase > MatchPhase.Running;
 
     public bool DidGameEnd() => Phase == MatchPhase.Over;
@@ -167,7 +167,7 @@ public sealed class GameStateManager : Component
     /// <summary>Takes match seconds off the round.</summary>
     public void Shorten(float matchSeconds) => gs.gameDuration -= matchSeconds;
 
-    /// <summary>Catches up if the opponent's clock is ahead. This match's clock never goes back.</summary>
+    /// <summary>Catches up with a clock that is ahead, such as a remote opponent's. This match's clock never goes back.</summary>
     public void SyncToOpponentTime(float opponentPlayTime, int tieRound)
     {
         var gap = opponentPlayTime - gs.playTime;
@@ -223,11 +223,11 @@ public sealed class GameStateManager : Component
         HandleGameOver(isWin ? GameResult.Won : GameResult.Lost, extraDelay: MathF.Max(ShortestTugOfWarEnd, animationTime));
     }
 
-    /// <summary>Ends the match with a result on which both games have agreed, or with that of a recorded match.</summary>
+    /// <summary>Ends the match with the result that counts for both games, or with that of a recorded match.</summary>
     public void EndAsAgreed(int score, int opponentsScore)
     {
         if (DidGameEnd()) return;
-        // This game's own scores may include baskets that came too late for the agreed result.
+        // This game's own scores may include baskets that came too late for this result.
         TakeScores(score, opponentsScore);
         var isWin = score > opponentsScore;
         if (_gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { IsPulledOver: true } rope) rope.End(isWin);

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The end of a round after its time is up: balls land, and cards report the points that they have collected. Each side ends separately; a
+/// The end of a round after play has ended: balls land, and cards report the points that they have collected. Each side ends separately; a
 /// remote player's game reports when theirs has ended. Whatever takes too long is given up.
 /// </summary>
 sealed class LastBalls(GameManager match)
@@ -26,7 +26,7 @@ sealed class LastBalls(GameManager match)
 
     public void Begin() => _matchSeconds = 0;
 
-    /// <summary>Called in each frame after the time is up, until the round's result is decided.</summary>
+    /// <summary>Called in each frame after play has ended, until the round's result is decided.</summary>
     /// <returns>Whether both sides have ended and all their points are counted.</returns>
     public bool Land(float matchSeconds)
     {

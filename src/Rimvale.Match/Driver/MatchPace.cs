@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The speed of a match, which runs in slow motion for the last balls of a round, and faster while the opponent's clock is ahead.
+/// The speed of a match, which runs in slow motion for the last balls of a round, and faster to catch up with a remote opponent's clock or
+/// after an absence of the player.
 /// </summary>
 public sealed class MatchPace : Component
 {

@@ -9,7 +9,9 @@ public enum MatchPhase
     /// <summary>A round is being played.</summary>
     Running,
 
-    /// <summary>The time is up. Balls in the air and points that cards have collected still count.</summary>
+    /// <summary>
+    /// The time is up or, in a lesson, its goal is reached. Balls in the air and points that cards have collected still count.
+    /// </summary>
     LastBalls,
 
     /// <summary>The round was a tie. The next one is announced and counted down.</summary>

@@ -17,10 +17,12 @@ public sealed class PlayerState
     /// </summary>
     public CardFx? Collector => effects.FindLast(static effect => effect.CollectsPoints);
 
-    /// <summary>The cards that have ended, in the order in which they did.</summary>
+    /// <summary>The cards that were active and have ended, the latest one last.</summary>
     public List<Card> disposedCards { get; } = [];
 
-    /// <summary>The number of thrown balls whose outcome isn't known yet.</summary>
+    /// <summary>
+    /// The number of thrown balls whose outcome isn't known yet. In challenges and events that are played alone, it is never reduced.
+    /// </summary>
     public int numBallsInTheAir { get; set; }
 
     /// <summary>

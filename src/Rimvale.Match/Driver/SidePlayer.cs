@@ -26,12 +26,11 @@ public abstract class SidePlayer : Component
     /// <summary>Whether the player is ready. The first round begins when both players are.</summary>
     public virtual bool IsReady => true;
 
-    /// <summary>The cards that the player brings to the match.</summary>
+    /// <summary>The cards that an opponent brings to the match. Empty for the local player and in replays.</summary>
     public virtual List<MultiplayerCardData> Cards => [];
 
     /// <summary>
-    /// The match seconds from when the other side plays a card until the card takes effect. The delay lets both games activate the card at
-    /// the same time.
+    /// The match seconds by which most cards of the other side are delayed, so that both games can activate them at the same time.
     /// </summary>
     public virtual float CardDelay => 0;
 
@@ -51,7 +50,7 @@ public abstract class SidePlayer : Component
     /// <summary>Called in each frame from the beginning of play on, even after the match has ended.</summary>
     public virtual void UpdateWithDelta(float gameSeconds) { }
 
-    /// <summary>Called when throwing and playing cards is enabled or disabled.</summary>
+    /// <summary>Called when the end of play disables throwing and playing cards, or a tie round enables them.</summary>
     public virtual void InputStateChanged(bool isOn) { }
 
     /// <summary>Called when the other side has finished a round: its balls have landed, and its cards have reported their points.</summary>

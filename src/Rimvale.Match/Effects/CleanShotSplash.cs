@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The effect that celebrates a ball that touched nothing but the net: light over the hoop, and sparks.</summary>
+/// <summary>The effect that celebrates a clean shot, or the player's very first basket: light over the hoop, and sparks.</summary>
 sealed class CleanShotSplash : Component
 {
     Sprite _lines = null!;

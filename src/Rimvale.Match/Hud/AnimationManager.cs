@@ -19,7 +19,7 @@ public sealed class AnimationManager : Component
     Label _tieBreakerText = null!;
     bool _isGoingOn;
 
-    /// <summary>The action that follows the winner's banner. A tap starts it earlier. If it is null, a tap starts another match.</summary>
+    /// <summary>The action with which <see cref="GoOn"/> continues. If it is null, another match starts.</summary>
     public Action? Continue { get; set; }
 
     public void PlayTieBreakerStartAnimation(Action? endCallback)
@@ -125,7 +125,7 @@ public sealed class AnimationManager : Component
         GoOn();
     }
 
-    /// <summary>Leaves the match. Further calls do nothing.</summary>
+    /// <summary>Continues after the end of play, usually by leaving the match. Further calls do nothing.</summary>
     public void GoOn()
     {
         if (_isGoingOn) return;

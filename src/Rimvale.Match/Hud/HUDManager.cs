@@ -155,7 +155,7 @@ public sealed class HUDManager : Component
 
     public void HidePointAreas() => _gameManager?.courtPack.PointAreas.MarkAll(false);
 
-    // The cards. When they are played, they move from the hand to a row below the name of the player that they affect.
+    // The cards. When they are played, they move from the hand to a row below a player's name.
 
     /// <summary>Moves a card from the hand to its row of active cards.</summary>
     public void CardBeganActivation(Card card)

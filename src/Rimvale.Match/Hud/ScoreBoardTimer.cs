@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The clock between the scores. It shows the remaining time as a number and as a ring. In the last seconds it grows, turns red and pulses.
+/// The clock of a match. It shows the remaining time as a number and as a ring. In the last seconds it grows, turns red and pulses.
 /// </summary>
 public sealed class ScoreBoardTimer : Component
 {

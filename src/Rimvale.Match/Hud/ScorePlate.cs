@@ -9,7 +9,7 @@ public sealed class ScorePlate : Component
     const string Hidden = "00";
 
     // A face that blinks covers a hidden score. These are the real seconds for which its eyes stay shut, stay open, and twitch when the
-    // side gets points.
+    // score changes.
     const float Shut = 0.15f;
     const float Open = 1.6f;
     const float Twitch = 0.5f;

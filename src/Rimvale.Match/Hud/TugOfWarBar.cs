@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 public enum TugOfWarMode { Regular, AboutToWin, AboutToLose }
 
 /// <summary>
-/// The tug-of-war bar. It shows the lead on a rope, and ends the match when one side has pulled the rope over. It counts the lead in match
+/// The tug-of-war bar. It shows the lead on a rope, and ends play when one side has pulled the rope over. It counts the lead in match
 /// points. The marker shows this number; the plates show 50 points for each match point. The player pulls from the right.
 /// </summary>
 public sealed class TugOfWarBar : Component
@@ -108,7 +108,7 @@ public sealed class TugOfWarBar : Component
     /// <summary>Ends the match because the opponent has lost the tug of war.</summary>
     public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
 
-    /// <summary>Ends the match, because the rope is pulled over.</summary>
+    /// <summary>Ends play, because the rope is pulled over.</summary>
     public void End(bool isWin)
     {
         TugOfWarOver(isWin);

@@ -13,9 +13,9 @@ public enum MultiPlayerMessageType
 }
 
 /// <summary>
-/// A message about what one side of a match does, for the opponent's game and the match log. Positions are from the view of the sender, who
-/// throws at the hoop on the left. The properties have the order of the JSON, in which some optional values are lists with one item or
-/// none.
+/// A message from one player's game to the other's. The match log consists of such messages, too. Positions are from the view of the
+/// sender, who throws at the hoop on the left. The properties have the order of the JSON, in which some optional values are lists with one
+/// item or none.
 /// </summary>
 public sealed record MultiPlayerMessage
 {

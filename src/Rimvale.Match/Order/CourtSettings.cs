@@ -26,7 +26,7 @@ public sealed record CourtSettings
 
     public float hoopScale { get; set; }
 
-    // The heights between which balls appear.
+    // The heights between which balls appear in zones without configured boxes.
     public float minSpawnY { get; set; }
     public float maxSpawnY { get; set; }
 

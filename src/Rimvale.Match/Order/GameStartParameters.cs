@@ -156,7 +156,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
         return this;
     }
 
-    /// <summary>Sets up a match for testing: the first configured single-player event, or a regular match if there is none.</summary>
+    /// <summary>Sets up a match for testing: the first configured challenge, or a regular match if there is none.</summary>
     public GameStartParameters InitForTesting()
     {
         gameType = RGGameType.Regular;

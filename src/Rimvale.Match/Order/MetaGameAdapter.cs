@@ -52,7 +52,7 @@ public abstract class MetaGameAdapter
     }
 
     /// <summary>Called as soon as the match is decided.</summary>
-    /// <param name="isSuccessfulMatch">Whether the match was played to its end. If not, a player has left.</param>
+    /// <param name="isSuccessfulMatch">Whether the match was played to its end. If not, one side lost by forfeit.</param>
     /// <param name="isGameOwn">Whether the player has won.</param>
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 

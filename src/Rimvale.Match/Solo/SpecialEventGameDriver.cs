@@ -39,7 +39,7 @@ public sealed class SpecialEventGameDriver : Component
 
     public int currentStreak { get; private set; }
 
-    /// <summary>Whether the event has ended, so that no more balls appear.</summary>
+    /// <summary>Whether the challenge or event has ended, so that no more balls appear.</summary>
     public bool isEventOver { get; private set; }
 
     /// <summary>The match seconds left to throw the waiting ball. Negative if there is no limit.</summary>

@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The voices of the crowd and of Otto, the simulated opponent. Only this class decides who reacts to an event, and with which sound.
+/// The voices of the crowd and of the opponent, if it is simulated. All simulated opponents sound like Otto. Only this class decides who
+/// reacts to an event, and with which sound.
 /// </summary>
 public sealed class MatchVoices : Component
 {
@@ -11,13 +12,13 @@ public sealed class MatchVoices : Component
     /// <summary>The volume of the opponent's fans, who are few.</summary>
     const float FansVolume = 0.35f;
 
-    /// <summary>The stereo position of Otto's voice: slightly left, where his portrait is.</summary>
+    /// <summary>The stereo position of the simulated opponent's voice: slightly left, where their portrait is.</summary>
     const float OttosPlace = -0.2f;
     const float OttosVolume = 0.6f;
 
-    /// <summary>The probability that Otto comments on an ordinary shot.</summary>
+    /// <summary>The probability that the simulated opponent comments on an ordinary shot.</summary>
     const float Talkativeness = 0.5f;
-    /// <summary>The minimum time between two comments by Otto, in real seconds.</summary>
+    /// <summary>The minimum time between two of the simulated opponent's comments on shots, in real seconds.</summary>
     const float Silence = 3.5f;
 
     // Real seconds between two heartbeats: CalmPulse when the last seconds of a close match begin, FastPulse at its end.
@@ -92,7 +93,7 @@ public sealed class MatchVoices : Component
     }
 
     /// <summary>
-    /// Plays the reaction to the opponent's shot: sometimes a comment by Otto, if the opponent is simulated; otherwise, applause for a
+    /// Plays the reaction to the opponent's shot: sometimes the opponent's own comment, if they are simulated; otherwise, applause for a
     /// basket.
     /// </summary>
     void Answer(ShotStory shot)

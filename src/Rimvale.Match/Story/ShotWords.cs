@@ -83,7 +83,7 @@ public sealed class ShotWords : Component
 
     void Hear(ShotStory shot)
     {
-        // The opponent's portrait already reacts to their shots, and lessons have their own texts.
+        // The opponent's portrait already reacts to their shots, and the throwing lesson has its own texts.
         if (shot.IsOpponents || _gameManager.effectsManager.cleanShotEffectDisabled || _gameManager.gsm.DidGameEnd()) return;
         if (shot is { StreakStep: 0, Kind: ShotKind.Basket }) return;
         Clear();

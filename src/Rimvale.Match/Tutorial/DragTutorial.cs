@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The animation that teaches throwing: a hand repeatedly shows the drag with which the waiting ball goes in. When the player drags like
-/// this, the aim turns green.
+/// The animation that teaches throwing: a hand repeatedly shows the drag with which the waiting ball goes in. In some lessons, the aim
+/// turns green when the player drags like this.
 /// </summary>
 public sealed class DragTutorial : Component
 {

@@ -4,8 +4,9 @@ namespace Rimvale.Match;
 public sealed partial class GamePlayTutorialDriver
 {
     /// <summary>
-    /// In lessons, the opponent plays cards only while the player is aiming or has a ball in the air. This rule ends when fewer match
-    /// seconds than this are left. Lessons have no clock, and their time left is negative: it gets there after 100 match seconds.
+    /// If a lesson lets the opponent choose when to play cards, they only do so while the player is aiming or has a ball in the air. This
+    /// rule ends when fewer match seconds than this are left. Lessons have no clock, and their time left is negative: it gets there after
+    /// 100 match seconds.
     /// </summary>
     const float Never = -100;
 

@@ -32,7 +32,7 @@ public sealed partial class GamePlayTutorialDriver : Component
 
     public TutorialType tutorialType => currentTutorial.tutorialType;
 
-    /// <summary>The local player's score with which the lesson is won.</summary>
+    /// <summary>The local player's score with which the lesson is won, unless the tug-of-war bar decides that.</summary>
     public int winningPlayerScore { get; private set; }
 
     /// <summary>Whether the match itself is being played, not only practice throws.</summary>

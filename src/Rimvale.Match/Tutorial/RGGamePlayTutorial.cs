@@ -75,7 +75,10 @@ public sealed record RGGamePlayTutorial
     /// <summary>Whether the match uses the scoreboard even if the configuration enables the tug-of-war bar.</summary>
     public bool UsesScoreBoard { get; init; }
 
-    /// <summary>Whether play ends when the player has <see cref="winningPlayerScore"/>.</summary>
+    /// <summary>
+    /// Whether play ends at a score and not after a time: at <see cref="winningPlayerScore"/> or, in a tug of war, when the rope is pulled
+    /// over.
+    /// </summary>
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
     public int winningPlayerScore { get; init; } = -1;
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The card that freezes some of the opponent's cards. They can't be played until the ice has melted.</summary>
+/// <summary>The card that freezes the cards in the opponent's hand. They can't be played until the ice has melted.</summary>
 [CardKind(CARD_TYPE.FREEZER)]
 public sealed class FreezerFx : CardFx
 {
