@@ -52,7 +52,7 @@ public sealed partial class RGBall
         TakeOverNetworkResult();
     }
 
-    /// <summary>Ends a ball as a miss, because the thrower's game has finished the round without sending a result for it.</summary>
+    /// <summary>Ends a ball as a miss, because the thrower's game hasn't sent a result in time.</summary>
     public void EndWithoutResult()
     {
         _networkResult ??= new() { ballId = ballId, pointArea = baseScore };

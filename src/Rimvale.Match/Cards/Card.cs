@@ -327,7 +327,7 @@ public sealed partial class Card : Component
     /// <summary>Settles the card with the points counted here, because the other game doesn't send a result.</summary>
     public void GiveUpWaiting() => Settle();
 
-    /// <summary>Settles the card without points, because the other game has finished the round without sending a result for it.</summary>
+    /// <summary>Settles the card without points, because the other game hasn't sent its result in time.</summary>
     public void SettleWithoutPoints() => CardResultReceived(new() { uCardId = GetUniqueCardId() });
 
     void Settle()

@@ -73,9 +73,7 @@ public sealed class CardBook(MatchSide own)
 
     // These methods go through the list backwards, because settling a card removes it.
 
-    /// <summary>
-    /// Settles the remaining cards without points, because the other game has finished the round without sending their results.
-    /// </summary>
+    /// <summary>Settles the remaining cards without points, because the other game hasn't sent their results in time.</summary>
     public void SettleAllWithoutPoints()
     {
         for (var i = _unresolved.Count - 1; i >= 0; i--) _unresolved[i].SettleWithoutPoints();

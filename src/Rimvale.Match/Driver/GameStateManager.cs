@@ -181,7 +181,7 @@ public sealed class GameStateManager : Component
         if (Pace.IsTooFastToPlay) _gameManager.touchInput.CancelCurrentTouches();
     }
 
-    /// <param name="player">The side that scored.</param>
+    /// <param name="player">The side whose score changes.</param>
     /// <param name="score">The points, which may be below 0.</param>
     /// <param name="animationTime">How many match seconds it takes to show them.</param>
     public void PlayerScored(PlayerState player, int score, float animationTime)

@@ -61,7 +61,7 @@ public sealed class ScoreAnimation : Component
 
     /// <param name="someScoreSteps">The changes to the basket's points, such as bonuses, in the order in which they are shown.</param>
     /// <param name="firstScore">The points of the basket itself.</param>
-    /// <param name="side">The side that scored.</param>
+    /// <param name="side">The side that threw the ball.</param>
     /// <param name="change">The change of the displayed scores when the points arrive. Without a change, the points don't fly to the
     /// score.</param>
     /// <param name="collector">The card that gets the points instead of the score.</param>
