@@ -63,7 +63,10 @@ sealed partial class DrawingEffort(string drawing)
         foreach (Match link in Link().Matches(value)) part.Used.Add(link.Groups[1].Value.Trim());
     }
 
-    /// <summary>Adds this many characters to the effort of the element that began last, even if that element has already ended.</summary>
+    /// <summary>
+    /// Adds to the estimated effort of drawing the element that began last, even if it has already ended. The effort is measured in
+    /// characters of the file.
+    /// </summary>
     public void Add(int letters)
     {
         if (_open is [.., var part]) part.Own += letters;

@@ -63,8 +63,8 @@ public sealed partial class SingleInstanceChannel : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of the pipe. If possible, it is the path of a file in the folder, so that two games find each other even if they
-    /// use different paths to the folder.
+    /// Returns the name of the pipe. On Linux and macOS, it is the path of a socket file in the folder, unless that path is too long. Two
+    /// games then find the same file even if they reach the folder by different paths.
     /// </summary>
     static string GetName(string folder)
     {

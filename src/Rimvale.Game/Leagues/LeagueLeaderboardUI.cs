@@ -93,7 +93,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         if (IsFilled) Place();
     }
 
-    /// <summary>Ends the animation of the player's row, and its sounds, when the player leaves the page.</summary>
+    /// <summary>Ends the animation of the player's row, and its sounds, when the player opens the events tab or the menu closes.</summary>
     protected override void OnSwitchedOff()
     {
         if (_wayLeft == 0) return;

@@ -277,8 +277,8 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
             yield return Wait.For(MoveSet(NearPlace, Near));
             game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.NormalizedPosition);
             new MatchPreparation(game).Prepare(new(parameters));
-            // No transition is needed: the television shows the court until the match's scene is there.
             DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+            // Load without the usual transition: this panel's television shows the court until the match's scene opens.
             game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
         }
     }

@@ -159,7 +159,8 @@ public sealed class BotScoreTargeter(Random random)
         {
             var left = hardLimitBotScore - gained;
             if (left < points) (make, straight) = (false, true);
-            // A bank shot is never clean, so it brings no bonus that would exceed the limit.
+            // This ball would reach the bot's score limit exactly, and the bonus for a clean shot would exceed it. So require a bank shot,
+            // which is never clean.
             else if (left == points) (straight, bank) = (false, true);
         }
 

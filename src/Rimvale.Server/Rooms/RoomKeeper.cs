@@ -15,7 +15,9 @@ interface IClientConnection
 /// The match rooms, each for two players. They relay messages from one player to the other, and decide how a match ended and whether a
 /// player is gone for good. They don't depend on the network, and get the time since the server's start with each call.
 /// </summary>
-/// <param name="ended">Called with the end of each match. A closed room also ends its next match, even if that hasn't begun.</param>
+/// <param name="ended">
+/// Called when a match ends. When a room closes, it is also called for the next match there, even if that never began.
+/// </param>
 sealed class RoomKeeper(Action<LiveEnd> ended)
 {
     /// <summary>
