@@ -104,11 +104,15 @@ public sealed class TournamentFieldTests : IDisposable
                 (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
 
         // A player who misses the next round is out, even if the server was off during the whole round.
-        await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
-        // The player's league week is also overdue. Request the league and the tournament together, so that the server must update both.
+        await PassTo(static rounds => rounds[4].roundEnd + 15 * 60, turns: false);
+        // Without a match outside the tournament, the player would get an empty league board.
         await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
+        // It is Monday, so the player's league week is also overdue. Request the league and the tournament together, so that the server must
+        // update both.
         var answer = await _client.Ask(_player,
             $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        var league = JsonNode.Parse((string)answer["getLeagueLeaderboard"]!["leagueLbInfo"]!)!;
+        Assert.True((long)league["leagueExpiry"]! > _server.Now.ToUnixTimeSeconds());
         var info = answer["getTournamentInfo"]!;
         Assert.Equal((3, false), ((int)info["index"]!, (bool)info["isQualified"]!));
     }
