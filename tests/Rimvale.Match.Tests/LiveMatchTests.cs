@@ -188,7 +188,7 @@ public sealed class LiveMatchTests : IDisposable
         _match.Begin();
     }
 
-    /// <summary>A connected opponent who sends nothing except replies to clock ticks.</summary>
+    /// <summary>An opponent who only sends what a test puts into the inbox, and replies to clock ticks.</summary>
     sealed class SilentLine : MultiplayerMatch
     {
         LiveResult? _result;

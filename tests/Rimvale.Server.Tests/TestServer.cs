@@ -10,7 +10,7 @@ sealed class TestServer : IDisposable
     readonly ConcurrentDictionary<string, string> _secrets = [];
     GameServer _server;
 
-    /// <param name="data">The path of existing data, or null to start without any.</param>
+    /// <param name="data">The path of the data file, or null for a new file.</param>
     public TestServer(string? data = null)
     {
         Data = data ?? Path.Combine(_folder.FullName, "server", "players.db");

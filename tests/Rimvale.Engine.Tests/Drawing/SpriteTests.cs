@@ -96,7 +96,7 @@ public sealed class SpriteTests : IDisposable
     [Fact]
     public void The_borders_of_a_stretched_picture_keep_their_size()
     {
-        // A button whose borders are given in its drawing: 40 points on each side, of a width of 240.
+        // A button whose borders are given in its drawing: 40 points on each side, of a width of 216.
         _sprite.Picture = _host.Art["kit/button-main"];
         var slice = _sprite.Picture.Slice;
         var natural = _sprite.Picture.Size;

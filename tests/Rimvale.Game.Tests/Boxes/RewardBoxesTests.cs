@@ -131,7 +131,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     /// <summary>Plays a match of one minute, and sets the clocks of the game and its server accordingly.</summary>
-    /// <param name="match">The match, if it isn't a regular one on the first court.</param>
+    /// <param name="match">The match, or null for a regular one on the first court.</param>
     internal static void Play(TestGame game, SetClock clock, bool hasWon, CurrentMatch? match = null)
     {
         var results = new MatchResults(game.Root,

@@ -97,7 +97,7 @@ public sealed class CollectionTests : IDisposable
         Assert.False(deck.IsWaiting);
         Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
 
-        // Cards that were saved in slots 1 and 3 are loaded into slots 1 and 2.
+        // Cards in slots 1 and 3 are saved without the gap, and loaded into slots 1 and 2.
         var slots = Decks.SelectedDeck!.slotsData;
         slots[1].cardId = "";
         Decks.Save(Decks.SelectedDeck);

@@ -76,7 +76,7 @@ public sealed class MainMenuManagerTests : IDisposable
                 GoBack();
                 Assert.True(Menu.IsIdleAtHome);
             }
-            // The second alert also opens by itself when the tournament's scores can't be loaded.
+            // The second alert also shows a goat, which must disappear with it.
             foreach (var alert in (AlertContainer[])[new(Plain("Well?")),
                 new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again])])
             {

@@ -25,8 +25,8 @@ public sealed class LeagueWeeksTests : IDisposable
             Assert.Equal((coins, league), Start(isNews: false));
         }
         Change("json_set(state, '$.specialStats.leagueId', '9', '$.league_group', '')");
-        // In the highest league, the best players stay, but they get a box all the same.
         Start(isNews: true, "You moved up!");
+        // In the highest league, the best players stay, but they get a box all the same.
         Pass(5000);
         Assert.True(Start(isNews: true, change: null, hasBox: true).Coins > coins);
     }
@@ -116,7 +116,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     /// <summary>Starts the game, and checks what it shows about the last week.</summary>
-    /// <param name="isNews">Whether a week has ended since the last start.</param>
+    /// <param name="isNews">Whether the player is in another league group than at the last start.</param>
     (long Coins, string League) Start(bool isNews, string? change = null, bool hasBox = false)
     {
         using var game = Open();

@@ -45,7 +45,7 @@ public sealed class QuestsTests : IDisposable
         // The quest "win-10" also counts the player's two wins in the lessons.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
         Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
-        // The daily prize is for finishing all five daily quests.
+        // The quest "friday-all" asks to finish the five other daily quests.
         Assert.Equal((2, 5), (Find("friday-all").progress, Find("friday-all").goal));
 
         _served.Leave();

@@ -7,7 +7,7 @@ public sealed class KeyRingTests
 
     readonly MemoryStore _store = new();
 
-    /// <summary>There are games of four players on this machine, and the server knows some of them.</summary>
+    /// <summary>There are games of four players on this machine. The server knows those in <paramref name="known"/>.</summary>
     [Theory]
     [InlineData("Ann", Home, "Ann Ben", "Ann")]
     [InlineData("Ann", Club, "Cleo", "Cleo")]

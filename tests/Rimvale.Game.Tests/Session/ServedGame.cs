@@ -122,7 +122,7 @@ sealed class ServedGame : IDisposable
     }
 
     /// <summary>Plays a match that lasts a minute.</summary>
-    /// <param name="match">The match, if it isn't a regular one on the first court.</param>
+    /// <param name="match">The match, or null for a regular one on the first court.</param>
     public void Play(bool hasWon, CurrentMatch? match = null)
     {
         RewardBoxesTests.Play(Game, _clock, hasWon, match);
@@ -165,7 +165,7 @@ sealed class ServedGame : IDisposable
         var game = _game = new(servers, Folder);
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);
-        // The game ends if the server knows another of this machine's games instead. The next start opens that one.
+        // The game ends if the server doesn't know its player. The next start opens another of this machine's games, or a new one.
         if (game.Root.IsDestroyed)
         {
             game.Dispose();

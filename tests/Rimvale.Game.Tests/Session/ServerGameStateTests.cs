@@ -191,7 +191,7 @@ public sealed class ServerGameStateTests : IDisposable
     {
         _game.Server.Answer = static _ => (200, Session.Replace("\"name\":\"Ann", "\"device_name\":\"Anns-Laptop\",\"name\":\"Ann"));
         var kind = Convert.ToBase64String(Encoding.UTF8.GetBytes(_game.Root.RVNativeHelper.DeviceName)).TrimEnd('=');
-        // The second session belongs to another account on the same computer.
+        // The second session has the old name again, like that of another account on the same computer.
         for (var session = 1; session <= 2; session++)
         {
             _game.Root.serverGameState.DownloadUserSession();

@@ -2,7 +2,10 @@ using System.Diagnostics;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A game without a window, with a server that the test controls. It records the events for quests and analytics.</summary>
+/// <summary>
+/// A game without a window, with a <see cref="StubServer"/> unless the test names another server. It records the events for quests and
+/// analytics.
+/// </summary>
 sealed class TestGame : IDisposable
 {
     // Other tests keep every core busy, and a test that waits for its server holds a thread that the server may need.
@@ -35,7 +38,7 @@ sealed class TestGame : IDisposable
     /// <summary>The events that analytics have received, such as "PelloraCurrencySink type=Soft amount=3".</summary>
     public List<string> Events { get; } = [];
 
-    /// <summary>Sets an account and the game's code. Without them, the game sends nothing but its start request.</summary>
+    /// <summary>Sets an account and the game's code. Without them, the game sends no updates.</summary>
     public void PretendToBeSignedIn()
     {
         Root.PlayerIdentity.Learn("player", "secret");

@@ -69,7 +69,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_challenge_ends_when_it_is_refused_or_unanswered_or_its_sender_quits()
     {
-        // Ann's game must ignore an answer without a challenge, a challenge on a court that she doesn't have, and invalid JSON.
+        // Ann must see nothing of these: an answer without a challenge, a challenge on a court that she doesn't have, and invalid JSON.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
         Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(),
             new()

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The sign-in with one account on two machines, each with a game of its own.</summary>
+/// <summary>The sign-in, mostly with one account on two machines that each have a game of their own.</summary>
 public sealed class FacebookControllerTests : IDisposable
 {
     const string Home = "game";

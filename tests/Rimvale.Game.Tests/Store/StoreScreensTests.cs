@@ -2,7 +2,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Tests of the store's screens, with a stub server that accepts every purchase.</summary>
+/// <summary>Tests of the store's screens, with a stub server that accepts purchases unless a test changes that.</summary>
 public sealed class StoreScreensTests : IDisposable
 {
     const string Harbour = "o24";

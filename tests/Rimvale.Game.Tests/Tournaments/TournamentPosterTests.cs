@@ -42,7 +42,7 @@ public sealed class TournamentPosterTests : IDisposable
         _game.Root.serverTimer.ServerStartTimeInMilliSec = (start + (long)(hours * 3600)) * 1000;
         _game.Root.league.currentLeagueId = league;
         if (isIn) tournament.Info.Join(start, hours < 24 ? 0 : TournamentTimers.OpeningRound, league);
-        // The player has played all matches of the opening round.
+        // In the opening round, a player who has joined has already played all matches.
         if (hours is 80) tournament.Info.playCount = 8;
         if (isIn && hours is 168) tournament.Info.rank = 12;
 

@@ -93,7 +93,7 @@ public sealed class TournamentWeekTests : IDisposable
         Assert.Equal(users.users[0].win_cnt + users.users[0].loss_cnt, _served.Game.Ask<List<int>?>(answer =>
             Tournament.Api.FetchScoreCardInfo(_served.Root, users.users[0].un, answer))!.Count);
 
-        // The next tournament is announced, so the old one is no longer shown.
+        // The final ranking is only shown for two days.
         _served.Pass(TimeSpan.FromDays(5));
         _served.Game.RunUntil(() => _served.Game.Host.Find<PlayerTournamentsViewController>() is null);
     }

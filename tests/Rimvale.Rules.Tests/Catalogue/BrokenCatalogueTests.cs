@@ -17,7 +17,7 @@ public sealed class BrokenCatalogueTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    // Each case breaks something in a file of the shipped catalogue.
+    // Each case changes a file of the shipped catalogue, and lists the faults that are then reported in that file.
     static readonly (string File, string Right, string Wrong, string[] Faults)[] Cases =
     [
         ("balls.json", "\"zones\": [40, 35, 25]", "\"zones\": [40, 35, 35]", ["street: zones: must add up to 100"]),

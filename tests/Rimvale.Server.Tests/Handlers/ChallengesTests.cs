@@ -56,7 +56,7 @@ public sealed class ChallengesTests : IDisposable
         await _server.ApplyDue();
         Assert.DoesNotContain(run, await GetRuns(last, player));
         Assert.False((bool?)(await Enter(last, player, run))["validationResult"]);
-        // The game thinks that the run is over, but can't delete it while there are points to spend.
+        // The run is over, but the game can't delete it while there are points to spend.
         await last.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
         Assert.NotEqual("", (string?)(await Claim(last, player, run, 0))["rewardDetails"]);
 

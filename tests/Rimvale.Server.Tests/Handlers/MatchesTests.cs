@@ -213,8 +213,8 @@ public sealed class MatchesTests : IDisposable
         _server.Pass(TimeSpan.FromSeconds(30));
         Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
 
-        // Bob's game never reported that it began m2, so Bob has no loss that would allow Ann's win. Ann's restarted game gets no win for
-        // this match.
+        // Ann's restarted game gets no win for m2: the match was too short to be won, and Bob has no loss that would allow an early win,
+        // because his game never reported that it began m2.
         foreach (var outcome in (LiveOutcome[])[LiveOutcome.Won, LiveOutcome.WonEarly])
         {
             await Begin(ann, "m2");
@@ -228,7 +228,7 @@ public sealed class MatchesTests : IDisposable
         Task<long> GetCoins(string player) => _server.Look(player, static state => state.profile.scores.coins);
     }
 
-    /// <summary>Returns a result with a single ball, for a match that lasted only a few seconds.</summary>
+    /// <summary>Returns a result with a single ball, which is possible even in a match of a few seconds.</summary>
     static string OneBall(string match, int result = 1) => Result(match, result, points: 1, balls: 1)
         .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
 

@@ -2,7 +2,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class PurchaseBallCountTests : IDisposable
 {
-    /// <summary>A seasonal ball: five copies cost 25 gems, and 30 % less during the season, which lasts until 7 January.</summary>
+    /// <summary>A seasonal ball: five copies cost 25 gems, and 30 % less during the season, whose last day is 6 January.</summary>
     const int Gingerbread = 107;
 
     readonly TestServer _server = new();

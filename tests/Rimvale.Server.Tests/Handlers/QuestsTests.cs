@@ -57,12 +57,12 @@ public sealed class QuestsTests : IDisposable
             }
             _server.Pass(TimeSpan.FromHours(random.Next(1, 12)));
             await _server.ApplyDue();
-            // The quests stay the same after midnight, until the player's quest day ends.
+            // The quests stay the same until the player's quest day ends at noon.
             var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));
             Assert.Equal((count, count), (later.Count(static quest => quest.claim_status), later.Count));
             _server.Pass(first.AddDays(day + 1) - _server.Now);
         }
-        // All quests of a weekend end together on Sunday night, even if the player came late.
+        // All quests of a weekend end together, when Sunday ends.
         Assert.Equal(5, weekends.Count);
         Assert.All(weekends, static end => Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero),
             (DateTimeOffset.FromUnixTimeSeconds(end).DayOfWeek, DateTimeOffset.FromUnixTimeSeconds(end).TimeOfDay)));
@@ -281,7 +281,7 @@ public sealed class QuestsTests : IDisposable
         await TurnAt(new(2027, 10, 31, 23, 0, 0, TimeSpan.Zero));
         Assert.Empty(await _server.Look(player, static state => FindWeekend(state)));
 
-        // It is still Sunday in Honolulu, but the player has already played that weekend. So the time zone only changes on Wednesday.
+        // It is still Sunday in Honolulu, but the player has already played that weekend. So the time zone doesn't change before Wednesday.
         await SetZone("Pacific/Honolulu");
         await TurnAt(new(2027, 11, 1, 8, 0, 0, TimeSpan.Zero));
         await TurnAt(new(2027, 11, 1, 23, 0, 0, TimeSpan.Zero));

@@ -52,7 +52,7 @@ public sealed class StoreTests : IDisposable
                 (state.profile.scores.coins, state.profile.scores.cash) = (0, 20);
                 state.rooms =
                     [.. context.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
-                // The first quest of the chain is claimed only now, long after the player has reached the second court.
+                // The first quest of the chain is claimed only now. The next one must count all courts that are already open.
                 state.quests.quest = [new() { quest_id = "courts-2", progress = 2, goal = 2, claim_status = true }];
                 new QuestOffers(context.Game, state, context.Now).Renew();
                 Assert.Equal(courts - 1, state.quests.quest.Find(static quest => quest.quest_id == "courts-9")!.progress);

@@ -74,10 +74,11 @@ public sealed class EndingsTests : IDisposable
         Assert.Equal(["Challenge oc2-o2-5", "Event oc23-o279-1", "Event oc23-o277-1", "Cup oc23-o278-1"], rewards);
     }
 
-    /// <summary>Adds a player who earns a prize shortly before the end of the time in which it can be claimed.</summary>
+    /// <summary>Adds a player who earns a prize but doesn't claim it.</summary>
     /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
     /// <returns>
-    /// When that time ends, what the game reports when it starts again, and the prizes that must then wait for the player.
+    /// When the time to claim the prize ends, what the game reports when it starts again, and the prizes that must then wait for the
+    /// player.
     /// </returns>
     async Task<(long End, Func<Task> Finish, string Expected)> Earn(string kind, bool isInMatch)
     {

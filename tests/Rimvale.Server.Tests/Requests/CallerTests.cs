@@ -24,7 +24,7 @@ public sealed class CallerTests : IDisposable
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
-        // Somebody who only knows the name can't make a valid proof.
+        // This caller has no account, so they can't make a valid proof.
         client.Secrets["forger"] = "guess";
 
         Assert.Equal((unknown, unknown, other, owner),

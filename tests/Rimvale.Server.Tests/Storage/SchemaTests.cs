@@ -16,7 +16,7 @@ public sealed class SchemaTests : IDisposable
         Write(ReadFirst());
         // Pretend that this value was added to players in a later version.
         Write("UPDATE players SET state = json_remove(state, '$.device_token')");
-        // Earlier servers stored owed prizes as a list.
+        // Earlier servers stored all owed prizes in one text.
         Write("UPDATE players SET state = json_set(state, '$.owed', json_object('rewards', 'oc2-o1-30,oc2-o2-4'))");
         using var server = new TestServer(Data);
         using var client = server.Connect();
@@ -42,7 +42,7 @@ public sealed class SchemaTests : IDisposable
         server.Pass(TimeSpan.FromDays(60));
         server.Restart(meanwhile: static file =>
         {
-            // An event that ended weeks ago, and a match of a challenge that was open when the game was closed.
+            // An event that ended long ago, and a match of a challenge that was open when the game was closed.
             file.Execute("""
                 UPDATE players SET state = json_set(state,
                     '$.due', 9e9, '$.challenge_match', '1-5', '$.challenge_begun', 7,

@@ -107,8 +107,8 @@ public sealed class TournamentFieldTests : IDisposable
         await PassTo(static rounds => rounds[4].roundEnd + 15 * 60, turns: false);
         // Without a match outside the tournament, the player would get an empty league board.
         await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
-        // It is Monday, so the player's league week is also overdue. Request the league and the tournament together, so that the server must
-        // update both.
+        // It is Monday now, so the player's league week is also overdue. Request the league and the tournament together, so that the server
+        // must update both.
         var answer = await _client.Ask(_player,
             $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
         var league = JsonNode.Parse((string)answer["getLeagueLeaderboard"]!["leagueLbInfo"]!)!;

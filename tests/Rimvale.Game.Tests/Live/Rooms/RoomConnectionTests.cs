@@ -5,7 +5,7 @@ using static Rimvale.Game.RoomConnectState;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Two players on a real server, to which they have a bad connection.</summary>
+/// <summary>Two players on a real server. A relay in between can make their connections bad.</summary>
 public sealed class RoomConnectionTests : IDisposable
 {
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-rooms-");
