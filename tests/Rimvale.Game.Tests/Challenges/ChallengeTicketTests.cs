@@ -13,7 +13,7 @@ public sealed class ChallengeTicketTests : IDisposable
         _served.Change("json_set(state, '$.rooms', json('[{\"room_id\":\"o22\"},{\"room_id\":\"o23\"},{\"room_id\":\"o24\"}]'))");
         var free = Find().sessionInfo.FreeMatches;
         Assert.True(free > 0);
-        // The server accepts the entry, but the game is closed before it receives the answer.
+        // The server accepts the entry, but the game is closed before the match begins.
         _served.Root.serverGameState.UpdateGameState(new EventEntryRequest("o85", unique_id: Find().timersInfo.unique_id, challenge_id: 1));
         _served.Leave();
         Assert.Equal((free - 1, free), (Find().sessionInfo.free_tickets, Find().sessionInfo.FreeMatches));

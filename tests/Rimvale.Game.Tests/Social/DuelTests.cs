@@ -384,7 +384,7 @@ public sealed class DuelTests : IDisposable
 
     void Press<T>(LiveGames.Player player, string text) where T : Component
     {
-        // Close the panel that welcomes players some time after they have signed in.
+        // Close any panel that has opened by itself.
         RVPopupCanvas.Of(player.Host).DestroyPopup();
         _games.RunFor(0.1);
         player.Host.Find<T>()!.Object.Press(text);

@@ -129,7 +129,7 @@ public sealed class FindingTeamsTests : IDisposable
         }
     }
 
-    /// <summary>Lets a second of the game pass, because buttons ignore another press until then.</summary>
+    /// <summary>Lets a second of the game pass, because buttons ignore a second press that comes too soon.</summary>
     void Rest(MainGameHandler game)
     {
         var end = game.Host.Clock.RealNow + 1;

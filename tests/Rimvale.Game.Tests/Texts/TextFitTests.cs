@@ -54,7 +54,7 @@ public sealed class TextFitTests
         foreach (var label in Screens.Find<Label>(below)
             .Where(static label => label.Shortens && label.Object.Find<Area>() is { Width: > 0 }))
         {
-            // FindFittingSize approximates the size by bisection, and its result is slightly too small.
+            // For wrapped texts, FindFittingSize approximates the size by bisection, and its result is slightly too small.
             const float Tolerance = 0.25f;
             var smallest = label.SmallestSize;
             label.SmallestSize = 1;

@@ -92,7 +92,7 @@ public class AimTests
         const int Frames = 200;
         using var match = Begin();
         Pull(match, Drag);
-        // A few frames may allocate memory, because the opponent's balls appear and disappear during the test.
+        // A few frames may allocate memory, because the opponent throws a ball during the test.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 

@@ -26,7 +26,7 @@ public class SpawnAreasTests
             new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },
             new SpawnBoxModel { x_min = 3, x_max = 5, y_min = 0, y_max = 1, weight = 10 });
 
-        // The first box is fully covered. The second one is covered in its left half, up to half its height.
+        // The first box is covered. The second one is covered in its left half, up to half its height.
         areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))], Own);
         Assert.True(areas.GetIsZoneAvailable(3, Own));
         Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));

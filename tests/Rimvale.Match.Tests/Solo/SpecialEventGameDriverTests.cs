@@ -111,7 +111,7 @@ public sealed class SpecialEventGameDriverTests
         using var match = Open(
             new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
         match.RunFor(2);
-        // A few frames may allocate: the seconds change, and people move behind the court.
+        // A few frames may allocate: the player doesn't throw, so a hand shows how to do it.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 

@@ -86,11 +86,11 @@ public class ShippedCatalogueTests
         {
             var current = catalogue.At(now);
             Assert.Contains(current.Challenges, challenge => challenge.Start <= now && now < challenge.End);
-            // Games use the same catalogue until its next change, so that must lie in the future.
+            // The server uses the same catalogue until its next change, so that must lie in the future.
             Assert.True(catalogue.GetNextChange(now) > now);
             changes.Add(catalogue.GetNextChange(now));
         }
-        // Games reload the catalogue at each change. That should happen about twice a week.
+        // After each change, games must download the catalogue again. That should happen about twice a week.
         Assert.InRange(changes.Count, 500, 1500);
     }
 

@@ -103,7 +103,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         _game.Root.ClearPopups();
         _game.RunUntil(() =>
         {
-            // The button ignores clicks until the game has updated its team.
+            // After a click, the button ignores further clicks for a moment.
             if (refuse.IsActiveInHierarchy) refuse.Click();
             return !refuse.IsActiveInHierarchy;
         });
