@@ -28,7 +28,9 @@ public sealed class GamePlayAnalyticsManager : Component
     public int localPlayerShots { get; private set; }
     public int localPlayerShotsMade { get; private set; }
 
-    /// <summary>The name of the court whose fee and prizes apply, or null. In a stand-alone match, the name of the built-in court.</summary>
+    /// <summary>
+    /// The name of the court whose fee and prizes apply, or null. In a stand-alone match, the name of the built-in court.
+    /// </summary>
     string? CourtName =>
         _gameManager.metaGameAdapter.GetCurrentChallengeInfo()?.NameForAnalytics
         ?? (_gameManager.metaGameAdapter.IsStandAlone ? $"{_parameters.GetDeterminedCourtSettings().court}" : null);

@@ -85,8 +85,8 @@ public sealed class LeagueGroupTests : IDisposable
         await _server.ApplyDue();
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
-        // With 8 points, the player would move down at the end of the week. But this week only began because the clock was ahead, so it must
-        // not count.
+        // With 8 points, the player would move down at the end of the week. But this week only began because the clock was ahead, so it
+        // must not count.
         await _server.Look(player, static state => state.league_points = 8);
         _server.Pass(TimeSpan.FromDays(-21));
         await _server.ApplyDue();
