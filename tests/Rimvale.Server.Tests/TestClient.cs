@@ -23,7 +23,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     readonly HttpClient _http = new() { BaseAddress = new(address) };
 
-    /// <summary>The players' secrets, by their ids. All clients of a <see cref="TestServer"/> share them.</summary>
+    /// <summary>The players' secrets, by their ids. All clients of a TestServer share them.</summary>
     public ConcurrentDictionary<string, string> Secrets { get; init; } = [];
 
     public async Task<JsonNode> Start(string username = "", string gameVersion = "1.0")
