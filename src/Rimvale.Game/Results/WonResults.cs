@@ -72,6 +72,7 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
             { Tournament: { } cup } => ("icons/cup", $"+{cup.Points}", Wording.Plain(cup.Name)),
             { Friendly: { } wins } =>
                 ("icons/friends", $"{wins.Own}–{wins.Friend}", new("results_between_friends", Parameter: end.Opponent.Name)),
+            { IsBetweenFriends: true } => ("icons/friends", "", end.CourtName),
             _ => ("icons/trophy", end.Trophies > 0 ? $"+{end.Trophies}" : null, end.CourtName),
         };
         stage.AddShadow(Trophies, Ground, 260);

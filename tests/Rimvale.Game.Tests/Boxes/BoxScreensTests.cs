@@ -202,6 +202,21 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
+    public void Results_of_a_match_between_friends_do_not_call_the_court_mastered()
+    {
+        Hold();
+        MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);
+        // The number of wins against the friend is unknown.
+        var results = RVGameOver.Open(_game, new(HasWon: true, Configuration.itemListInfo[0], Coins: 25, Trophies: 0, Box: null)
+        {
+            Player = who, Opponent = who, IsBetweenFriends = true,
+        });
+        _host.RunFor(5);
+        Assert.True(results.IsComplete);
+        Assert.DoesNotContain(_game.GetText("results_mastered"), results.Object.Texts());
+    }
+
+    [Fact]
     public void The_player_is_asked_again_to_open_or_leave_a_box_without_a_slot_if_they_cannot_pay()
     {
         Hold();
