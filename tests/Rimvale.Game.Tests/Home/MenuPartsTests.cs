@@ -86,6 +86,7 @@ public sealed class MenuPartsTests : IDisposable
         Assert.False(ball.IsActiveInHierarchy);
 
         // If a later request fails, the picture stays.
+        Session.UpdateProfileNameAndPic();
         network.Answer(null);
         Assert.False(ball.IsActiveInHierarchy);
     }
