@@ -17,8 +17,8 @@ size=${SIZE:-1920x1080}
 percent=$((${size%x*} * 9 < ${size#*x} * 16 ? ${size%x*} * 100 / 1920 : ${size#*x} * 100 / 1080))
 cd "$(dirname "$0")/.." || exit 1
 mkdir -p "$data"
-mkfifo "$data/told" 2>/dev/null
-RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --gallery duel --data "$data" --size "$size" >"$data/told" 2>"$data/errors.txt" &
+mkfifo "$data/aim-log" 2>/dev/null
+RIMVALE_LOG_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --gallery duel --data "$data" --size "$size" >"$data/aim-log" 2>"$data/errors.txt" &
 game=$!
 trap 'kill $game 2>/dev/null' EXIT
 
@@ -45,4 +45,4 @@ while read -r what x y _ pullX pullY; do
             xdotool mouseup 1
             ;;
     esac
-done <"$data/told"
+done <"$data/aim-log"

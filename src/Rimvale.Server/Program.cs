@@ -18,7 +18,7 @@ const string Usage = """
 
     RIMVALE_SIGNING_KEY sets the key that games sign with; then they need it, too. Without it, the first start makes a key,
     and games find it by themselves if they run on the same machine, for the same user.
-    RIMVALE_SKIP_LESSONS=1 lets new players meet each other at once, without the lessons that come first.
+    RIMVALE_SKIP_LESSONS=1 lets new players start without the tutorial, so that they can play each other at once.
     """;
 
 var options = new ServerOptions
@@ -91,7 +91,7 @@ using (server)
         options.Log(
             $"Games on this machine need RIMVALE_SIGNING_KEY, because the key can't be left where they look for it: {error.Message}");
     }
-    Write(Console.Out, $"Rimvale's server answers at {server.Address}");
+    Write(Console.Out, $"Rimvale's server is running at {server.Address}");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)
     {

@@ -77,7 +77,8 @@ public sealed record ServerOptions
         if (!Uri.TryCreate(Address, UriKind.Absolute, out var address)
             || address.Host is not "localhost" && !IPAddress.TryParse(address.DnsSafeHost, out _))
             throw new FormatException(
-                $"\"{Address}\" isn't an address to answer at. Write it like http://127.0.0.1:5080, or http://0.0.0.0:5080 to let other machines in.");
+                $"\"{Address}\" isn't an address that the server can use. Write it like http://127.0.0.1:5080, or http://0.0.0.0:5080 to let "
+                + "other machines in.");
         if (address.Scheme is not "http")
             throw new FormatException($"The server speaks http only. Write {Address} with http:// at the beginning.");
 

@@ -162,7 +162,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
             {
                 using var response = await Client.SendAsync(message, end.Token);
                 if (!IsFromServer(message, response))
-                    return new(null, [], $"Something on the way responded instead of the game's server: {response.ReasonPhrase}")
+                    return new(null, [], $"A proxy or another server responded instead of the game's server: {response.ReasonPhrase}")
                     {
                         ForeignStatus = response.StatusCode,
                     };

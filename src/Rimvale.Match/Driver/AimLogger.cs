@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// A console log for programs that play the real game, such as bench/play.sh: where the player's balls and ready cards are in the window,
-/// and which drag scores. It works only if <c>RIMVALE_TELL_AIM</c> is set, and never in a match with another player.
+/// and which drag scores. It works only if <c>RIMVALE_LOG_AIM</c> is set, and never in a match with another player.
 /// </summary>
 public sealed class AimLogger : Component
 {
@@ -11,7 +11,7 @@ public sealed class AimLogger : Component
     readonly HashSet<Card> _toldCards = [];
     RGBall? _ball;
 
-    public static bool IsWanted => Environment.GetEnvironmentVariable("RIMVALE_TELL_AIM") is { Length: > 0 };
+    public static bool IsWanted => Environment.GetEnvironmentVariable("RIMVALE_LOG_AIM") is { Length: > 0 };
 
     string Score => $"{_match.gsm.LocalPlayerState.score}:{_match.gsm.EnemyPlayerState.score}";
 

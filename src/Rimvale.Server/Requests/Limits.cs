@@ -102,7 +102,7 @@ sealed class Limits(int newAccounts) : IDisposable
     {
         using var lease = await limiter.AcquireAsync(key, count, context.RequestAborted);
         if (!lease.IsAcquired)
-            throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
+            throw new RequestException("Too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 
     /// <summary>
