@@ -52,9 +52,9 @@ sealed class Secrets(DataFile file)
 
     void ForgetDeleted(DateTimeOffset now)
     {
-        const string Gone = "forgotten < $0 AND id NOT IN (SELECT id FROM players)";
+        const string Expired = "is_deleted AND forgotten < $0";
         var longAgo = now.ToUnixTimeSeconds() - DeletedSecretLifetime;
-        foreach (var id in file.Read($"SELECT id FROM accounts WHERE {Gone}", static row => row.GetString(0), longAgo))
+        foreach (var id in file.Read($"SELECT id FROM accounts WHERE {Expired}", static row => row.GetString(0), longAgo))
         {
             file.Execute("DELETE FROM answers WHERE account = $0", id);
             file.Execute("DELETE FROM accounts WHERE id = $0", id);

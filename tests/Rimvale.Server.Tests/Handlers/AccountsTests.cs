@@ -135,6 +135,20 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
+    public async Task Only_the_secrets_of_accounts_that_were_deleted_long_ago_are_removed()
+    {
+        using var client = _server.Connect();
+        var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
+        await client.Call($"users/delete.json?username={ann}", ann);
+        _server.Pass(TimeSpan.FromDays(91));
+        await client.Call($"users/delete.json?username={ben}", ben);
+
+        var left = await _server.Change(static context =>
+            context.Players.File.Read("SELECT id FROM accounts", static row => row.GetString(0)));
+        Assert.Equal(new[] { ben, cleo }.Order(StringComparer.Ordinal), left);
+    }
+
+    [Fact]
     public async Task A_login_whose_response_got_lost_can_be_repeated_and_gives_the_same_account()
     {
         const string Login = "users/login.json?username=&deviceId=d";
