@@ -18,6 +18,9 @@ public sealed class Focus
     IFocusable? _entered;
     double _enteredAt = double.NegativeInfinity;
 
+    // The time of the last press of Enter, even if it was ignored.
+    double _lastEnter = double.NegativeInfinity;
+
     internal Focus(Host host) => _host = host;
 
     public IFocusable? Current { get; private set; }
@@ -118,7 +121,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Returns whether a key press counts. A quick second Enter is ignored if the player may not have seen yet what it would press.
+    /// Returns whether a key press counts. A quick second or third Enter is ignored if the player may not have seen yet what it would
+    /// press.
     /// </summary>
     bool TryAccept(Stroke stroke)
     {
@@ -128,10 +132,11 @@ public sealed class Focus
             return true;
         }
         var now = _host.Pointers.Now;
-        // Ignore a quick second Enter if the control that the first one pressed has lost the focus, or if the first one only moved the
-        // focus to a costly control.
-        if ((_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current
-            && now - _enteredAt < Pointers.DoubleClickSeconds) return false;
+        var isQuick = now - _lastEnter < Pointers.DoubleClickSeconds && now - _enteredAt < Pointers.PatienceSeconds;
+        _lastEnter = now;
+        // Ignore a quick Enter if the control that the first one pressed has lost the focus, or if the first one only moved the focus to a
+        // costly control.
+        if (isQuick && (_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current) return false;
         (_entered, _enteredAt) = (Current, now);
         return true;
     }

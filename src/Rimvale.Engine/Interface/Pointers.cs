@@ -19,7 +19,7 @@ public sealed class Pointers
     /// How long further taps at a spot are ignored after a tap that has changed something there: just longer than a triple click takes. If
     /// the player pauses for <see cref="DoubleClickSeconds"/>, the next tap counts in any case.
     /// </summary>
-    const float PatienceSeconds = 0.75f;
+    internal const float PatienceSeconds = 0.75f;
 
     /// <summary>
     /// How long further taps at a spot are ignored after a tap that has moved a row of <see cref="IPointerStep"/> components. A double

@@ -435,14 +435,14 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_quick_double_Enter_only_moves_the_focus_to_a_costly_button()
+    public void A_quick_triple_Enter_only_moves_the_focus_to_a_costly_button()
     {
         var bought = 0;
         _screen.MainButton(Plain("Buy"), () => bought++).IsCostlyOrFinal = true;
-        for (var press = 0; press < 2; press++)
+        for (var press = 0; press < 3; press++)
         {
             _input.Strike(Key.Enter);
-            _host.RunFor(0.1f);
+            _host.RunFor(0.25f);
         }
         Assert.Equal(0, bought);
         _host.RunFor(0.4f);
