@@ -42,7 +42,7 @@ public sealed record SocialFriend(string id, string first_name, string picture);
 public sealed record FaceRequest(string id) : RestRequest<FaceAnswer>;
 
 /// <param name="picture">The file name, or null if there is no such account.</param>
-public sealed record FaceAnswer(string? picture) : RestAnswer;
+public sealed record FaceAnswer(string? picture = null) : RestAnswer;
 
 /// <summary>A request for the reward for linking the game to a social account.</summary>
 [Update("onFBLoginRewardClaim")]

@@ -28,6 +28,13 @@ public sealed class FBManagerTests : IDisposable
     }
 
     [Fact]
+    public void The_game_can_read_the_response_about_an_account_that_does_not_exist()
+    {
+        var answer = _served.Game.Ask<FaceAnswer?>(tell => _served.Root.webRequestHandler.SendRequest(new FaceRequest("nobody"), tell));
+        Assert.Equal(new FaceAnswer(picture: null), answer);
+    }
+
+    [Fact]
     public void Playing_on_a_server_without_an_id_keeps_the_sign_ins_at_other_servers()
     {
         Assert.Equal("", Login("a password"));
