@@ -18,7 +18,7 @@ public sealed class GameServer : IDisposable
     /// <summary>
     /// The maximum number of overdue changes that are applied before a request is answered. One request can depend on several.
     /// </summary>
-    const int MaxDelay = 8;
+    const int MaxOverdueChanges = 8;
 
     /// <summary>How long the server waits for open requests when it stops. A game that hosts it shouldn't take longer to close.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
@@ -193,7 +193,7 @@ public sealed class GameServer : IDisposable
                 {
                     return await readConnectionPool.Run(players => request.Do(CreateContext(players)));
                 }
-                catch (OverdueException overdue) when (late < MaxDelay)
+                catch (OverdueException overdue) when (late < MaxOverdueChanges)
                 {
                     await Change(context =>
                     {

@@ -73,7 +73,7 @@ public sealed class Area : Component, IUIParent
     public bool TakesTouches { get; set; }
 
     /// <summary>Whether touches pass through the area and everything below it in the tree.</summary>
-    public bool IgnoresTouches { get; set; }
+    public bool SubtreeIgnoresTouches { get; set; }
 
     /// <summary>Whether children are visible and touchable only inside this area, as in a scrolling list.</summary>
     public bool ClipsContent

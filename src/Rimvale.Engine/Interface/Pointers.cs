@@ -333,7 +333,7 @@ public sealed class Pointers
 
         if (it.Find<Area>() is { } area)
         {
-            if (area.IgnoresTouches) return;
+            if (area.SubtreeIgnoresTouches) return;
             var isInside = Matrix3x2.Invert(it.WorldMatrix, out var toLocal) && area.Contains(Vector2.Transform(point, toLocal));
             if (area.ClipsContent && !isInside) return;
             if (hears && area.TakesTouches && isInside && it.Find<ITouchShape>()?.Takes(Vector2.Transform(point, toLocal)) != false)

@@ -30,7 +30,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
         number.Align = Align.Start;
         var things = QuestRewardItem.Build(this, game, reward.Reward, IsLast ? 290 : time == Time.Today ? 138 : 117)
             .At(0, IsLast ? 24 : time == Time.Today ? -8 : -12);
-        things.IgnoresTouches = true;
+        things.SubtreeIgnoresTouches = true;
         if (IsLast) this.Text(Name, TextStyles.Button with { Size = 27, OutlineWidth = 5 }).Sized(area.Width - 32, 44).AtBottom(32);
         if (time == Time.Passed) Tick();
     }

@@ -315,7 +315,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         var away = new Vector2(side * Math.Max(Host.View.Window.X, View.Size.X), 0);
         sheet.Object.StopTweens();
         sheet.Object.IsOn = true;
-        sheet.IgnoresTouches = !isShown;
+        sheet.SubtreeIgnoresTouches = !isShown;
         if (isShown) sheet.Object.TweenPosition(Vector2.Zero, Seconds).Ease(Easing.OutCubic).InRealTime();
         else sheet.Object.TweenPosition(away, Seconds).Ease(Easing.InQuad).InRealTime().Then(() => sheet.Object.IsOn = false);
     }

@@ -59,7 +59,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         _under?.Calm();
         _under = null;
         waiting.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime().Then(waiting.Object.Destroy);
-        waiting.Object.Get<Area>().IgnoresTouches = true;
+        waiting.Object.Get<Area>().SubtreeIgnoresTouches = true;
         OnCardSelectedToSwapEvent?.Invoke(false);
     }
 

@@ -88,7 +88,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     void Show()
     {
         var gems = game.gameSessionManager.HudInfo.cash;
-        var isOpen = game.specialEventsManager!.OpenEvents.Contains(streak);
+        var isOpen = game.specialEventsManager!.RunningEvents.Contains(streak);
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
         _line.Wording = DescribeNext(isOpen);
         _again.Object.Parent!.IsOn = isOpen;

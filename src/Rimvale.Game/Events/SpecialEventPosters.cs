@@ -6,7 +6,7 @@ static class SpecialEventPosters
     public static IEnumerable<Poster> Of(MainGameHandler game)
     {
         if (game.specialEventsManager is not { } events) return [];
-        return events.OpenEvents.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
+        return events.RunningEvents.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
             return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell,
                 () => Enter(game, events, streak))

@@ -21,7 +21,7 @@ public sealed class SpecialEventsManager
     public OrderedDictionary<string, RGStreak> Events { get; } = [];
 
     /// <summary>The events that are running.</summary>
-    public IEnumerable<RGStreak> OpenEvents =>
+    public IEnumerable<RGStreak> RunningEvents =>
         Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
     /// <summary>The event that is running or begins next, or null.</summary>

@@ -129,7 +129,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// </summary>
     public void EnableMainPanel(bool isShown)
     {
-        Object.Get<Area>().IgnoresTouches = !isShown;
+        Object.Get<Area>().SubtreeIgnoresTouches = !isShown;
         _roomMotion?.Stop();
         _roomMotion = Object.TweenNumber(_room, isShown ? 0 : 1, RoomSeconds, MakeRoom)
             .Ease(isShown ? Easing.OutCubic : Easing.InQuad).InRealTime();

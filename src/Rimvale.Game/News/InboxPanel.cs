@@ -103,7 +103,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
 
         void FlyOff(Vector2 way, float turn)
         {
-            Object.Get<Area>().IgnoresTouches = true;
+            Object.Get<Area>().SubtreeIgnoresTouches = true;
             Object.SetParent(sky.Object);
             Object.TweenRotation(turn, 0.45f).Ease(Easing.InQuad).InRealTime();
             Object.TweenPosition(Object.Position + way, 0.45f).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);

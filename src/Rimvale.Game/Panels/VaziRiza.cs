@@ -187,6 +187,6 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     void SetClosing(bool isClosing)
     {
         IsClosing = isClosing;
-        if (Object.Find<Area>() is { } area) area.IgnoresTouches = isClosing;
+        if (Object.Find<Area>() is { } area) area.SubtreeIgnoresTouches = isClosing;
     }
 }

@@ -184,7 +184,7 @@ public sealed class PlayFlow : Component, IUIParent
     {
         if (_overlay is not { } overlay) return;
         _overlay = null;
-        overlay.IgnoresTouches = true;
+        overlay.SubtreeIgnoresTouches = true;
         // The last step is still closing. Keep the overlay until that is done, or the step would be destroyed before its
         // OnCloseButtonAction is called.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();

@@ -196,7 +196,7 @@ public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
     internal void Show(float side)
     {
         Side = side;
-        Face.IgnoresTouches = stageNumber != parentDelegate.currentStage;
+        Face.SubtreeIgnoresTouches = stageNumber != parentDelegate.currentStage;
         Moved?.Invoke();
     }
 }

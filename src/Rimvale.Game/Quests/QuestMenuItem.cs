@@ -72,7 +72,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
         var bar = _content.Bar(192, "gold").At(-44, -80);
         bar.Value = quest.CompletedFraction;
         bar.Text(QuestItem.CountOf(quest), TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Filling(8, -2, 8, 0);
-        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).IgnoresTouches = true;
+        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).SubtreeIgnoresTouches = true;
     }
 
     void AddClock(long end)

@@ -152,7 +152,7 @@ public sealed class SocialPanel : MenuPage
     static IEnumerator<Wait> SeeOff(PageSlot slot)
     {
         const float FadeSeconds = 0.15f;
-        slot.Object.Get<Area>().IgnoresTouches = true;
+        slot.Object.Get<Area>().SubtreeIgnoresTouches = true;
         slot.Show(false);
         slot.Object.Add(new Tint()).TweenAlpha(0, FadeSeconds).Delay(LeaveSeconds - FadeSeconds).InRealTime();
         yield return Wait.RealSeconds(LeaveSeconds);

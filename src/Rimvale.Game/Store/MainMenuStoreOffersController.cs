@@ -55,7 +55,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
                 if (!TryRefreshOffer()) break;
                 isAlone = IsAlone();
             }
-            _shown.IgnoresTouches = true;
+            _shown.SubtreeIgnoresTouches = true;
             _shown.Object.TweenPosition(new(Away(), 0), OutSeconds).Ease(Easing.InQuad).InRealTime();
             yield return Wait.RealSeconds(OutSeconds);
             _shown.Object.Destroy();

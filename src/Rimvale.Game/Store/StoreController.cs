@@ -83,7 +83,7 @@ public sealed class StoreController : MenuPage
     public override IEnumerator<Wait> Build()
     {
         var stall = this.Part("Stall", View.Size.X, View.Size.Y);
-        stall.IgnoresTouches = true;
+        stall.SubtreeIgnoresTouches = true;
         // Keep the page invisible until it is complete, because the player may open it earlier.
         var light = stall.Object.Add(new Tint { Alpha = 0 });
         _scroll = stall.SideScroll(View.Size.X - Rail, View.Size.Y - ViewTop).AtTop(ViewTop, Rail / 2);
@@ -104,7 +104,7 @@ public sealed class StoreController : MenuPage
         Fit();
         Listen(Store.OnChanged, () => _isStale = true);
         game.assetBundleManager.LoadAssetBundlesOnHeap([StoreManager.IconsPack, .. Store.GetBundles().Select(StoreManager.GetPack)]);
-        (stall.IgnoresTouches, light.Alpha) = (false, 1);
+        (stall.SubtreeIgnoresTouches, light.Alpha) = (false, 1);
         // The store may have changed while the page was being built, so refresh it.
         (_isBuilt, _isStale) = (true, true);
     }

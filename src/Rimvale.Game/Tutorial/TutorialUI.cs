@@ -89,7 +89,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     /// <summary>Destroys the overlay after a short animation. From now on, it doesn't block touches.</summary>
     public void Leave()
     {
-        Object.Get<Area>().IgnoresTouches = true;
+        Object.Get<Area>().SubtreeIgnoresTouches = true;
         _hand.Leave();
         _coach.Leave();
         _dark.FadeOut(Leaving);

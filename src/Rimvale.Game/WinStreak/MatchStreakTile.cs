@@ -54,7 +54,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
         }
         if (next < 0) return;
         AddStep(158, isDone: false, 1);
-        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).IgnoresTouches = true;
+        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).SubtreeIgnoresTouches = true;
     }
 
     void AddStep(float x, bool isDone, float size) =>

@@ -78,7 +78,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     {
         var balloon = on.Part("Balloon").At(96, 98);
         balloon.Object.Scale = new(0.3f);
-        StreakBalloon.Build(balloon, game, prize, isLost).IgnoresTouches = true;
+        StreakBalloon.Build(balloon, game, prize, isLost).SubtreeIgnoresTouches = true;
     }
 
     void DrawWay(Area on)
@@ -99,7 +99,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
             var width = i == next ? 2 * step : step;
             if (i == next)
             {
-                QuestRewardItem.Build(on, game, steps[i].Reward, 82).At(x + width / 2, -26).IgnoresTouches = true;
+                QuestRewardItem.Build(on, game, steps[i].Reward, 82).At(x + width / 2, -26).SubtreeIgnoresTouches = true;
             }
             else
             {

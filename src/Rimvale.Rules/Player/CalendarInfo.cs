@@ -20,7 +20,7 @@ public sealed record CalendarInfo
     const long Tolerance = 60;
 
     /// <summary>If the player's month begins further ahead than this, the clock was wrong, and the present month replaces it.</summary>
-    static readonly TimeSpan MaxSecondsAhead = TimeSpan.FromDays(2);
+    static readonly TimeSpan MaxAhead = TimeSpan.FromDays(2);
 
     public int year { get; set; }
     public int month { get; set; }
@@ -66,7 +66,7 @@ public sealed record CalendarInfo
         day_end = Math.Min(day_end, time + Day + Tolerance);
         var begin = year is 0 ? default : new DateTime(year, month, 1);
         // If the clock was ahead, the next month may already have begun for the player. Then keep that month.
-        var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MaxSecondsAhead);
+        var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MaxAhead);
         if (!isOtherMonth && (!is_seen || day > Days || time < day_end)) return null;
 
         (int, int)? left = is_seen && CanClaim ? (month, day) : null;

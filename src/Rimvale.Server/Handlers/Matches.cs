@@ -160,7 +160,7 @@ static class Matches
     /// </summary>
     static void CallOff(RequestContext context, Player player)
     {
-        if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.RefundMatch(context, player, player.match);
+        if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.UncountMatch(context, player, player.match);
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL)
             ball.balls_count++;
         // The match was played, so it counts for quests that only ask for played matches.

@@ -125,7 +125,7 @@ static class Tournaments
     }
 
     /// <summary>Lets the player repeat a match that was neither won nor lost.</summary>
-    public static void RefundMatch(RequestContext context, Player player, OpenMatch match)
+    public static void UncountMatch(RequestContext context, Player player, OpenMatch match)
     {
         if (FindField(context, player, match) is not null) player.tournament.playCount--;
     }

@@ -103,7 +103,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (seat.Connection is { } old)
         {
             // The player has noticed the lost connection before the server. Messages may be lost, so the opponent must be notified.
-            Disconnect(old, now);
+            MarkDisconnected(old, now);
             old.End();
         }
         Sit(connection, room, seat, now);
@@ -192,7 +192,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     public void Leave(IClientConnection connection, TimeSpan now)
     {
         if (!_places.TryGetValue(connection, out var place)) return;
-        Disconnect(connection, now);
+        MarkDisconnected(connection, now);
         if (!place.Room.IsFull)
         {
             // If a match has ended here, keep the room: the winner may still return, and has to learn how it ended.
@@ -209,7 +209,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         foreach (var room in _rooms.Values)
         {
             if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
-            if (seat.Connection is { } connection) Disconnect(connection, now);
+            if (seat.Connection is { } connection) MarkDisconnected(connection, now);
             // A player who has reported a win and didn't wait for the opponent's confirmation doesn't lose because of that.
             Decide(room, room.Claim?.Seat == seat ? null : seat, now);
         }
@@ -217,7 +217,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     /// <summary>Notes that a player's connection was lost. The player can still return to the seat.</summary>
     /// <param name="lastHeard">The last time at which the player was certainly connected.</param>
-    public void Disconnect(IClientConnection connection, TimeSpan lastHeard)
+    public void MarkDisconnected(IClientConnection connection, TimeSpan lastHeard)
     {
         if (!_places.Remove(connection, out var place)) return;
         if (place.Seat.IsThere) place.Seat.LeftAt = lastHeard;

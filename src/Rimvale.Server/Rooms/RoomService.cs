@@ -135,7 +135,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             _connections.Remove(connection.Account);
         connection.Place.Dispose();
         _chat.Leave(connection);
-        _keeper.Disconnect(connection, info.Reason == DisconnectReason.Timeout ? Now - RoomProtocol.ConnectionTimeout : Now);
+        _keeper.MarkDisconnected(connection, info.Reason == DisconnectReason.Timeout ? Now - RoomProtocol.ConnectionTimeout : Now);
         connection.Cipher = null;
     }
 

@@ -13,7 +13,7 @@ public sealed class BusyWhileOpen : Component, IPending
         get
         {
             for (var at = Object; at is not null; at = at.Parent)
-                if (at.Find<Area>() is { IgnoresTouches: true })
+                if (at.Find<Area>() is { SubtreeIgnoresTouches: true })
                     return true;
             return false;
         }

@@ -54,7 +54,7 @@ public sealed class PointersTests : IDisposable
                 _front.Get<Area>().TakesTouches = false;
                 break;
             case "a whole screen can ignore touches":
-                _screen.Get<Area>().IgnoresTouches = true;
+                _screen.Get<Area>().SubtreeIgnoresTouches = true;
                 break;
             case "an area can clip its children":
                 var window = Add("Window", _screen, new(80, 0));
@@ -148,7 +148,7 @@ public sealed class PointersTests : IDisposable
         _front.Add(new Clickable(() =>
         {
             _heard.Add("front");
-            if (first == "leaves") _front.Get<Area>().IgnoresTouches = true;
+            if (first == "leaves") _front.Get<Area>().SubtreeIgnoresTouches = true;
             if (first == "leaves for good") _front.Destroy();
         }));
         _back.Add(new Clickable(() =>

@@ -21,7 +21,7 @@ public sealed class LongAbsenceTests : IDisposable
         // Begin on the last evening of an event with matches against other players.
         _served.Pass(new DateTimeOffset(2027, 1, 14, 20, 0, 0, TimeSpan.Zero) - _served.Now);
         var events = Root.specialEventsManager!;
-        var duels = events.OpenEvents.First(static streak => streak.IsAgainstOthers);
+        var duels = events.RunningEvents.First(static streak => streak.IsAgainstOthers);
         Assert.True(_served.Game.Ask<bool>(answered => events.Join(duels, answered)));
         for (var win = 0; win < duels.mileStones[0].milestoneNumber; win++)
         {

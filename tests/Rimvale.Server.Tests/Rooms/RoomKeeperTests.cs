@@ -26,7 +26,7 @@ public sealed class RoomKeeperTests
     {
         Meet();
         Assert.True(Say(_ann, "one"));
-        _rooms.Disconnect(_bob, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(100));
         Assert.False(Say(_ann, "lost"));
         var back = Return("bob", _bobsSeat, 106);
         Assert.True(Say(_ann, "two"));
@@ -41,7 +41,7 @@ public sealed class RoomKeeperTests
     public void Only_the_game_that_had_a_seat_in_a_room_can_return_to_it(string what, string account, bool hasSession)
     {
         Meet();
-        _rooms.Disconnect(_bob, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(100));
         var thief = Return(account, hasSession ? _bobsSeat : new("court", Guid.NewGuid()), 101);
         Assert.True(thief.Take() is ["JoinFailed"], what);
         Assert.Equal(["Joined:1"], Return("bob", _bobsSeat, 102).Take());
@@ -69,7 +69,7 @@ public sealed class RoomKeeperTests
         var back = Return("bob", _bobsSeat, 103);
         Assert.True(_bob.IsOver);
         // The server notices late that the old connection has ended. That doesn't affect the new connection.
-        _rooms.Disconnect(_bob, Seconds(104));
+        _rooms.MarkDisconnected(_bob, Seconds(104));
         Assert.Equal(["OtherLost", "OtherCame"], _ann.Take());
         Assert.True(Say(_ann, "hello"));
         Assert.Equal(["Joined:1", "Message:hello"], back.Take());
@@ -79,7 +79,7 @@ public sealed class RoomKeeperTests
     public void A_player_who_does_not_return_in_time_loses()
     {
         Meet();
-        _rooms.Disconnect(_bob, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(100));
         _rooms.ApplyTimeouts(Seconds(119.9));
         Assert.Equal(["OtherLost"], _ann.Take());
         _rooms.ApplyTimeouts(Seconds(120));
@@ -97,7 +97,7 @@ public sealed class RoomKeeperTests
     public void A_player_whose_game_was_restarted_loses_at_once(bool isLost)
     {
         Meet();
-        if (isLost) _rooms.Disconnect(_bob, Seconds(100));
+        if (isLost) _rooms.MarkDisconnected(_bob, Seconds(100));
         _rooms.GiveUp("bob", Seconds(103));
         Assert.Equal(["OtherLost", $"Decided:{(int)RoomVerdict.OtherIsGone}"], _ann.Take());
         Assert.Equal(["ann WonEarly", "bob Lost"], _outcomes);
@@ -111,8 +111,8 @@ public sealed class RoomKeeperTests
     public void Both_seats_are_kept_for_a_while_if_both_players_are_disconnected(double back, string answer)
     {
         Meet();
-        _rooms.Disconnect(_bob, Seconds(99));
-        _rooms.Disconnect(_ann, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(99));
+        _rooms.MarkDisconnected(_ann, Seconds(100));
         _rooms.ApplyTimeouts(Seconds(back));
         Assert.Equal([answer], Return("ann", _annsSeat, back).Take());
         // The player who returns first has no advantage: the other player gets the full time to return.
@@ -134,7 +134,7 @@ public sealed class RoomKeeperTests
         var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 5));
         Assert.Equal(["Joined:0", "OtherCame"], ann.Take());
         Assert.Equal(["Joined:1"], bob.Take());
-        _rooms.Disconnect(bob, Seconds(10));
+        _rooms.MarkDisconnected(bob, Seconds(10));
         _rooms.ApplyTimeouts(Seconds(30));
         Assert.Equal(["OtherLost", $"Decided:{(int)RoomVerdict.OtherIsGone}"], ann.Take());
     }
@@ -181,7 +181,7 @@ public sealed class RoomKeeperTests
     public void A_winner_whose_game_is_restarted_does_not_lose()
     {
         Meet();
-        _rooms.Disconnect(_bob, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(100));
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.GiveUp("ann", Seconds(105));
         Assert.Equal(["ann Void", "bob Void"], _outcomes);
@@ -195,7 +195,7 @@ public sealed class RoomKeeperTests
     public void A_win_waits_for_an_absent_opponent_even_if_the_winner_leaves(string what, int? back, string? answer, string outcomes)
     {
         Meet();
-        _rooms.Disconnect(_bob, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(100));
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Leave(_ann, Seconds(101));
         if (back is { } at)

@@ -44,7 +44,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     {
         if (_isLeaving) return;
         _isLeaving = true;
-        _banner.IgnoresTouches = true;
+        _banner.SubtreeIgnoresTouches = true;
         _banner.Object.TweenPosition(Outside, Go).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
     }
 
