@@ -218,11 +218,12 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         }
         // If the first job is complete already, later jobs may have reused its slot. Try again with more work for the first one.
         while (first.IsComplete && layers <= LongestWork);
-        // Wait for the last job. Otherwise the next frame would find all slots in use and get a new one, which would keep its textures.
+        // Wait for the last job, for a second at most. Otherwise the next frame would find all slots in use and get a new one, which would
+        // keep its textures.
         using var last = new OcclusionQuery(device);
         last.Begin();
         last.End();
-        while (!last.IsComplete) Thread.Sleep(1);
+        for (var waited = 0; waited < 1000 && !last.IsComplete; waited++) Thread.Sleep(1);
         device.SetRenderTarget(null);
         return true;
     }
