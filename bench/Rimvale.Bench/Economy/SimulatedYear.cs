@@ -23,7 +23,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     /// </summary>
     const int Reserve = 5;
 
-    // What a match usually adds to the progress of quests.
+    // The usual contributions of a match to the progress of quests.
     const int CardsPlayed = 4;
     const int CardsBroken = 2;
     const int BasketsFromAZone = 6;

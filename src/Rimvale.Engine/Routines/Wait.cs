@@ -6,7 +6,7 @@ public interface IPending
     bool IsDone { get; }
 }
 
-/// <summary>What a routine waits for before its next step.</summary>
+/// <summary>The condition that a routine waits for before its next step.</summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { NextFrame, FrameEnd, Seconds, RealSeconds, Pending, Condition }

@@ -180,7 +180,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     }
 }
 
-/// <summary>What the game saves about challenges on this machine.</summary>
+/// <summary>The data about challenges that the game saves on this machine.</summary>
 public sealed record ChallengeNotes
 {
     /// <summary>

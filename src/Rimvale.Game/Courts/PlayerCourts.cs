@@ -67,7 +67,7 @@ public sealed class PlayerCourts
     }
 }
 
-/// <summary>What <see cref="PlayerCourts"/> saves on this machine.</summary>
+/// <summary>The data that <see cref="PlayerCourts"/> saves on this machine.</summary>
 public sealed record CourtNotes
 {
     public List<RoomUnlockInfo> roomUnlockInfoList { get; set; } = [];

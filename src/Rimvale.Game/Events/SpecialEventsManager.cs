@@ -171,7 +171,7 @@ public sealed class SpecialEventsManager
     }
 }
 
-/// <summary>What the game saves about special events on this machine.</summary>
+/// <summary>The data about special events that the game saves on this machine.</summary>
 public sealed record EventNotes
 {
     /// <summary>The id of the match that began last.</summary>

@@ -35,7 +35,7 @@ public sealed class BallSupply
     public void Stop() => Scheduled = null;
 }
 
-/// <summary>What the active cards together change about a side's balls.</summary>
+/// <summary>The changes that all active cards together make to a side's balls.</summary>
 public struct BallChanges()
 {
     float _one, _two, _three;

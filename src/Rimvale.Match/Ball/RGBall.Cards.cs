@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// What the cards of both sides do to a ball.
+// The effects of both sides' cards on a ball.
 public sealed partial class RGBall
 {
     const float AutoThrowWait = 0.667f;

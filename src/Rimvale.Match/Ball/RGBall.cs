@@ -88,7 +88,7 @@ public sealed partial class RGBall : Component
 
     public bool isThrown { get; private set; }
 
-    // What the ball has touched so far.
+    // The parts of the court that the ball has touched so far.
     public bool didTouchPost { get; private set; }
     public bool didTouchWood { get; private set; }
     public bool didTouchRim { get; private set; }

@@ -415,7 +415,7 @@ public class CardFx : Component
     }
 }
 
-/// <summary>What a simulated player needs to know about the cards that act on its side.</summary>
+/// <summary>Advice for a simulated player about the cards that act on its side.</summary>
 public struct ShotAdvice
 {
     /// <summary>How much higher than usual a ball must rise at least, in world units.</summary>

@@ -77,7 +77,7 @@ public sealed class BasketPost : Component
 
     public required HoopGroup hoopGroup { get; init; }
 
-    // What balls bounce off: the rim at the board, the front of the rim, and the board.
+    // The colliders that balls bounce off: the rim at the board, the front of the rim, and the board.
     public required Collider leftEdge { get; init; }
     public required CircleCollider rightEdge { get; init; }
     public required Collider woodSquareCollider { get; init; }

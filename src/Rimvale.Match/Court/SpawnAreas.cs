@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What a court uses if it doesn't configure its own zones or boxes: the X of the zones' borders, and the minimum and maximum height of
-/// balls.
+/// The defaults for a court that doesn't configure its own zones or boxes: the X of the zones' borders, and the minimum and maximum height
+/// of balls.
 /// </summary>
 public readonly record struct SpawnConfig(float x1, float x2, float x3, float x4, float y1, float y2);
 

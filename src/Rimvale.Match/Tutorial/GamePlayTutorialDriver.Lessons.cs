@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// What the steps of a tutorial script show and do.
+// The actions of the steps in a tutorial script.
 public sealed partial class GamePlayTutorialDriver
 {
     const string ScorePointsToWin = "ftue_scorepointstowin";

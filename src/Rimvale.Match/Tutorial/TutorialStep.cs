@@ -29,7 +29,7 @@ public enum RGTutorialStepGoal
     SetupTugOfWarBar = 21,
 }
 
-/// <summary>What a step of a scripted match shows or does at its beginning.</summary>
+/// <summary>An item that a step of a scripted match shows, or an action that it takes, at its beginning.</summary>
 public enum RGTutorialShowItem
 {
     None, ShowScoreZones, ShowLocalPlayerScore, ShowTimer, FadeBlackLayer, ShowEnemyPlayerScore, ShowUserCard,

@@ -12,7 +12,7 @@ public sealed record ActiveEventInfo
 /// <summary>A deal that the store offers the player today.</summary>
 public sealed record DailyRewardsSessionItem
 {
-    /// <summary>What is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>
+    /// <summary>The item that is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>
     public string entity_id { get; set; } = "";
 
     /// <summary>The row of the configured deals from which this deal was picked.</summary>

@@ -230,7 +230,7 @@ sealed class LiveGames : IDisposable
         /// <summary>Whether the player's game hangs. Its connection stays open.</summary>
         public bool IsSilent { get; set; }
 
-        /// <summary>What the player has, according to their game.</summary>
+        /// <summary>The player's coins, trophies, wins and losses, according to their game.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
             (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies,
                 Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);

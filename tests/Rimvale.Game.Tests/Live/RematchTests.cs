@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What two players read when one of them asks the other for a rematch.</summary>
+/// <summary>The texts that two players read when one of them asks the other for a rematch.</summary>
 public sealed class RematchTests
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What individual kinds of cards do to a match.</summary>
+/// <summary>The effects of individual kinds of cards on a match.</summary>
 public sealed class KindTests : IDisposable
 {
     readonly SimulatedMatch _match = new(duration: 120);

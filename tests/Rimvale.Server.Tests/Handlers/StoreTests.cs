@@ -4,7 +4,9 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>What the store sells, and to whom. The test players are added on 1 January 2027, in the season of the lanterns.</summary>
+/// <summary>
+/// The items that the store sells, and who can buy them. The test players are added on 1 January 2027, in the season of the lanterns.
+/// </summary>
 public sealed class StoreTests : IDisposable
 {
     const int Item = PurchaseItemRequest.Item;

@@ -109,7 +109,7 @@ public sealed class ChatRoomPanel : SocialTab
         _list.Add(line, isOwn);
         if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
         {
-            // Somebody who asked to join may be a member now. Then the buttons that answer the request must disappear.
+            // A player who asked to join may be a member now. Then the buttons that answer the request must disappear.
             _list.Refresh();
             game.OwnTeam.Load();
         }

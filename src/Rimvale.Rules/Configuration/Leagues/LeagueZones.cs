@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// What the ranks in a league's group mean at the end of the week: who moves up or down, and who gets a box. The game displays this, and
-/// the server applies it.
+/// The consequences of the ranks in a league's group at the end of the week: who moves up or down, and who gets a box. The game
+/// displays this, and the server applies it.
 /// </summary>
 /// <param name="Players">The number of players in a group.</param>
 /// <param name="Up">The last rank that moves up.</param>

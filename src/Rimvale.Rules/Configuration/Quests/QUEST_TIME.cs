@@ -1,4 +1,4 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a countdown leads to, such as the start or the end of a quest.</summary>
+/// <summary>The event that a countdown leads to, such as the start or the end of a quest.</summary>
 public enum QUEST_TIME { NONE = -1, START_TIME, END_TIME, COOL_DOWN_TIME, GRACE_TIME }
