@@ -1,7 +1,7 @@
 namespace Rimvale.Server;
 
 /// <summary>A timer that regularly applies the due changes to players and shared records, without waiting for a request.</summary>
-sealed class DueTimer(Database database, Func<Players, RequestContext> createWorld, FaultLog faults) : IDisposable
+sealed class DueTimer(Database database, Func<Players, RequestContext> createContext, FaultLog faults) : IDisposable
 {
     /// <summary>
     /// The maximum number of players and shared records that are updated together. Between two groups, requests get their turn.
@@ -25,13 +25,13 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
     {
         var due = await database.ForPlayers.Run<List<(string, Action<RequestContext>)>>(players =>
         {
-            var now = createWorld(players).Now;
+            var now = createContext(players).Now;
             var wasSetBack = now < _last;
             _last = now;
             return
             [
                 .. (wasSetBack ? players.FindDue(now).Union(players.FindAhead(now)) : players.FindDue(now)).Select(FindPlayer),
-                .. players.SharedRecords.FindDue(wasSetBack ? DateTimeOffset.MaxValue : now).Select(FindGathering),
+                .. players.SharedRecords.FindDue(wasSetBack ? DateTimeOffset.MaxValue : now).Select(FindSharedRecord),
             ];
         });
         foreach (var group in due.Chunk(LargestGroup))
@@ -43,7 +43,7 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
         static (string, Action<RequestContext>) FindPlayer(string id) =>
             (id, context => context.Players.Find(id)?.ApplyDue(context.Game, context.Now));
 
-        static (string, Action<RequestContext>) FindGathering((string Kind, string Key) it) =>
+        static (string, Action<RequestContext>) FindSharedRecord((string Kind, string Key) it) =>
             ($"{it.Kind} {it.Key}", context => context.SharedRecords.Find(it.Kind, it.Key)?.ApplyDue(context));
     }
 
@@ -79,13 +79,13 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
     /// <summary>
     /// Applies the due changes to one player or shared record. An error is only logged, so that the others still get their changes.
     /// </summary>
-    async Task ApplyDue((string Name, Action<RequestContext> Turn) due)
+    async Task ApplyDue((string Name, Action<RequestContext> ApplyChanges) due)
     {
         try
         {
             await database.Change(players =>
             {
-                due.Turn(createWorld(players));
+                due.ApplyChanges(createContext(players));
                 return true;
             });
         }

@@ -61,7 +61,7 @@ public sealed class Art
     readonly Dictionary<string, Picture> _pictures = [];
     readonly List<RasterizedPicture> _prints = [];
     readonly Predicate<RasterizedPicture> _leaves;
-    readonly ConcurrentQueue<(RasterizedPicture Print, SKBitmap Bitmap)> _finished = [];
+    readonly ConcurrentQueue<(RasterizedPicture Picture, SKBitmap Bitmap)> _finished = [];
     // The worker threads. One core is left to the frame loop.
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);

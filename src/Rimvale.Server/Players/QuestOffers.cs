@@ -129,7 +129,12 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         foreach (var quest in Of(bucket)) Correct(bucket, quest);
 
-        if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule || !IsOpen(bucket, schedule)) return;
+        if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule) return;
+        if (!IsOpen(bucket, schedule))
+        {
+            ScheduleOpening(bucket, schedule);
+            return;
+        }
         var most = Math.Min(bucket.questsPerDay, Of(bucket).Count(static quest => quest.claim_status) + bucket.questCap);
         foreach (var details in bucket.questMainDetails.Take(most))
             if (!Quests.Exists(quest => quest.quest_id == details.QuestId))
@@ -212,19 +217,24 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         return (0, details.Duration > 0 ? _now + details.Duration : 0);
     }
 
-    /// <summary>Whether a bucket offers quests today. If not, the quests are updated again on its next open day.</summary>
+    /// <summary>Whether a bucket offers quests today.</summary>
     bool IsOpen(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule)
     {
         // A player's day may begin at noon and last past midnight. It keeps the quests of the weekday on which it began.
-        if (bucket.Category == QuestCatagory.DAILY) return schedule.IsOpenOn(GetLocalTime(player.quests.daily_end - Day).DayOfWeek);
-        if (schedule.IsOpenOn(Today.DayOfWeek)) return true;
+        var day = bucket.Category == QuestCatagory.DAILY ? GetLocalTime(player.quests.daily_end - Day) : Today;
+        return schedule.IsOpenOn(day.DayOfWeek);
+    }
+
+    /// <summary>Schedules the next update for the day on which a closed bucket opens. Daily quests are updated each day anyway.</summary>
+    void ScheduleOpening(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule)
+    {
+        if (bucket.Category == QuestCatagory.DAILY) return;
         for (var days = 1; days < 7; days++)
             if (schedule.IsOpenOn(Today.AddDays(days).DayOfWeek))
             {
                 _next = Math.Min(_next, MidnightIn(days));
                 break;
             }
-        return false;
     }
 
     /// <summary>

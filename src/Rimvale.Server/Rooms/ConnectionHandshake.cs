@@ -41,7 +41,7 @@ sealed class ConnectionHandshake(Secrets secrets, Limits limits)
     /// Checks the proof of a client whose salt is valid. Returns the cipher for its connection and the type of its first message, or null
     /// if the client is refused.
     /// </summary>
-    public (PacketCipher Seal, RoomMessageType Call)? Authenticate(RoomProof proof, TimeSpan now)
+    public (PacketCipher Cipher, RoomMessageType Call)? Authenticate(RoomProof proof, TimeSpan now)
     {
         if (secrets.Find(proof.Account) is not { } secret) return null;
         var cipher = new PacketCipher(secret, proof.Salt, isServer: true);

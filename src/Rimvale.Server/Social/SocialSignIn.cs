@@ -5,7 +5,7 @@ namespace Rimvale.Server;
 /// the player first. Hashing a password takes as long as hundreds of requests, so it isn't done on the thread that changes the data: all
 /// other changes would have to wait.
 /// </summary>
-sealed class SocialSignIn(Database database, Func<Players, RequestContext> createWorld, Limits limits)
+sealed class SocialSignIn(Database database, Func<Players, RequestContext> createContext, Limits limits)
 {
     public static readonly string Path = RestAttribute.GetAddress(RestAttribute.Of(typeof(SignInRequest)).Path, RestCallAttribute.GameCode);
 
@@ -40,7 +40,7 @@ sealed class SocialSignIn(Database database, Func<Players, RequestContext> creat
         return await database.Change(players =>
         {
             // Somebody else may have taken the name at the same moment.
-            var account = known ?? SocialAccounts.Add(players.File, name, ChooseFace(createWorld(players).Game), hash);
+            var account = known ?? SocialAccounts.Add(players.File, name, ChooseFace(createContext(players).Game), hash);
             return account is null ? throw SocialNetwork.Refuse(SignInRules.WrongPassword)
                 : Answer.Json(SocialNetwork.Describe(account, SocialAccounts.AddToken(players.File, account)));
         });

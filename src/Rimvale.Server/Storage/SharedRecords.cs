@@ -18,7 +18,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         .ToDictionary(static kind => kind.DerivedType, static kind => (string)kind.TypeDiscriminator!);
 
     /// <summary>The records that the current request has loaded, each with its stored document.</summary>
-    readonly Dictionary<(string Kind, string Key), (SharedRecord Gathering, string State)> _found = [];
+    readonly Dictionary<(string Kind, string Key), (SharedRecord Record, string State)> _found = [];
 
     public static IEnumerable<T> ReadAll<T>(DataFile file) where T : SharedRecord =>
         file.Read("SELECT state FROM gatherings WHERE kind = $0", static row => (T)Parse(row.GetString(0)), Kinds[typeof(T)]);
@@ -27,7 +27,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
 
     public SharedRecord? Find(string kind, string key)
     {
-        if (_found.TryGetValue((kind, key), out var known)) return known.Gathering;
+        if (_found.TryGetValue((kind, key), out var known)) return known.Record;
         if (file.Read("SELECT state FROM gatherings WHERE kind = $0 AND key = $1", static row => row.GetString(0),
             kind, key) is not [var state])
             return null;
