@@ -82,10 +82,13 @@ public abstract partial class Component : IDestroyable
     /// <summary>Called when the object has been moved to another parent.</summary>
     protected virtual void OnParentChanged() { }
 
-    /// <summary>Called when the game goes to the background. No frames run until it is back.</summary>
+    /// <summary>
+    /// Called when the window is minimised, or when the program stood still, for example because the computer slept. It isn't called when
+    /// another window is in front.
+    /// </summary>
     protected virtual void OnPaused() { }
 
-    /// <summary>Called when the game is back from the background.</summary>
+    /// <summary>Called when the game goes on after <see cref="OnPaused"/>.</summary>
     protected virtual void OnResumed(TimeSpan away) { }
 
     /// <summary>Called when the game is about to end. Save here what must not be lost.</summary>

@@ -118,9 +118,11 @@ public sealed record MasterValues : Entry
     [Wire("showAdOnScreenTransitions")] public bool VideosBetweenScreens { get; init; }
     [Wire("adOnGameOver")] public bool VideosAfterMatches { get; init; }
 
-    // After how many visits to a screen, and after how many won matches, the next video without a reward plays.
+    // How many visits to a screen pass without such a video, drawn at random each time. The upper limit is excluded: 1-3 means 1 or 2.
     public Between VisitsPerVideo { get; init; } = new(1, 3);
     [Wire("showAdAfterScreenVisits")] public string VisitsText => $"{VisitsPerVideo.Low}-{VisitsPerVideo.High}";
+
+    // After how many won matches the next video without a reward plays.
     [Wire("adOnGameWinCount"), Range(1, 100)] public int WinsPerVideo { get; init; } = 3;
 
     // The addresses that buttons in the settings open: a page of the game's own server, another page, or, for help, a mail address. A
