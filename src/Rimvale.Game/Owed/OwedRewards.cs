@@ -42,13 +42,24 @@ public sealed class OwedRewards
     /// Claims all prizes. Open the boxes among them with <see cref="OpenBox"/> afterwards. The top bar isn't updated: it still shows the
     /// old amounts.
     /// </summary>
-    /// <param name="answered">Called once, with whether the player has got the prizes.</param>
-    public void Claim(Action<bool> answered) => _game.serverGameState.SendAndWait(
-        new TakeOwedRequest(),
-        answer =>
+    /// <param name="answered">Called once, with whether the player has got prizes.</param>
+    public void Claim(Action<bool> answered)
+    {
+        var hasMore = false;
+        _game.serverGameState.SendAndWait(new TakeOwedRequest(), Take, isTaken =>
         {
-            Waiting = [];
-            foreach (var rewards in JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!)
+            if (isTaken && hasMore) Claim(_ => answered(true));
+            else answered(isTaken);
+        });
+
+        void Take(OwedTaken answer)
+        {
+            var taken = JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!;
+            // If there are very many prizes, the server gives them in several responses. An empty response means that the player has taken
+            // them on another machine.
+            Waiting = taken is [] ? [] : [.. Waiting.Skip(taken.Count)];
+            hasMore = Waiting is not [];
+            foreach (var rewards in taken)
             {
                 if (rewards.boxType is "") _game.gameSessionManager.AddRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
                 else
@@ -57,8 +68,8 @@ public sealed class OwedRewards
                         courtID = _game.Courts.Highest?.ID ?? ""
                     });
             }
-        },
-        answered);
+        }
+    }
 
     /// <summary>Opens the next claimed box, or returns null if there is none. The player already owns its contents.</summary>
     public BoxRewardsAnimationPanel? OpenBox() => _boxes.TryDequeue(out var box) ? BoxRewardsAnimationPanel.Open(_game, box) : null;

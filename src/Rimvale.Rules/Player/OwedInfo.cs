@@ -45,9 +45,11 @@ public enum OwedFor
     Cup = 8,
 }
 
-/// <summary>A request to take all prizes that wait for the player.</summary>
+/// <summary>
+/// A request to take the prizes that wait for the player. If there are very many, each request only takes the first ones.
+/// </summary>
 [Update("takeOwed")]
 public sealed record TakeOwedRequest : UpdateRequest<OwedTaken>;
 
-/// <param name="rewards">The contents of each prize, as JSON.</param>
+/// <param name="rewards">The contents of each prize that the player got, as JSON.</param>
 public sealed record OwedTaken(string rewards) : UpdateResult;

@@ -29,7 +29,7 @@ static class ResponseCache
     const int MaxBytes = 1 << 21;
 
     /// <summary>The maximum size of one response, in bytes. Those to the game's own requests are far smaller.</summary>
-    const int Longest = 1 << 14;
+    public const int Longest = 1 << 14;
 
     /// <summary>Returns the response to the same request if it has arrived before, otherwise null.</summary>
     /// <exception cref="RequestException">The request is so old that the server can't tell whether it has arrived before.</exception>

@@ -39,4 +39,23 @@ public sealed class OwedRewardsTests : IDisposable
         Assert.False(_served.Root.OwedRewards.HasNews);
         Assert.Equal(known, RewardBoxesTests.Describe(_served.Game));
     }
+
+    [Fact]
+    public void Hundreds_of_waiting_prizes_are_taken_with_a_single_claim()
+    {
+        const int Boxes = 300;
+        var prizes = Enumerable.Repeat("""{"reason":3,"reward":"oc23-o281-1","number":5,"code":"win-50"}""", Boxes);
+        _ = _served.Game;
+        _served.Change($"json_set(state, '$.owed', json('{{\"prizes\":[{string.Join(',', prizes)}]}}'))");
+        var owed = _served.Root.OwedRewards;
+        Assert.Equal(Boxes, owed.Waiting.Count);
+
+        Assert.True(_served.Game.Ask<bool>(owed.Claim));
+
+        Assert.Empty(owed.Waiting);
+        var known = RewardBoxesTests.Describe(_served.Game);
+        _served.Leave();
+        Assert.Empty(_served.Root.OwedRewards.Waiting);
+        Assert.Equal(known, RewardBoxesTests.Describe(_served.Game));
+    }
 }
