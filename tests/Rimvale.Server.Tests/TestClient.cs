@@ -26,6 +26,9 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     /// <summary>The players' secrets, by their ids. All clients of a TestServer share them.</summary>
     public ConcurrentDictionary<string, string> Secrets { get; init; } = [];
 
+    /// <summary>The game's clock. Its time is part of each nonce.</summary>
+    public DateTimeOffset Clock { get; set; } = DateTimeOffset.FromUnixTimeSeconds(1700000000);
+
     public async Task<JsonNode> Start(string username = "", string gameVersion = "1.0")
     {
         using var form = new FormUrlEncodedContent(new Dictionary<string, string>
@@ -154,7 +157,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     public void Dispose() => _http.Dispose();
 
-    static string NewNonce(DateTimeOffset? time = null) => $"{Guid.NewGuid()}{time?.ToUnixTimeSeconds() ?? 1700000000}";
+    string NewNonce(DateTimeOffset? time = null) => $"{Guid.NewGuid()}{(time ?? Clock).ToUnixTimeSeconds()}";
 
     void Prove(HttpRequestMessage message, string? asker, string nonce, byte[] body)
     {

@@ -8,17 +8,21 @@ namespace Rimvale.Rules;
 /// <param name="CardsUsed">The number of cards that the player used.</param>
 public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool IsFreeEntry, bool HasWon, int CardsUsed = 0)
 {
+    /// <summary>Whether the match counts for the player's win streak.</summary>
+    public bool CountsForStreak => Kind is RGGameType.Regular or RGGameType.Tournament_Streak;
+
     /// <summary>Counts the match in the player's records.</summary>
+    /// <param name="winStreak">The streak for which the match counts, if it counts for one.</param>
     /// <param name="room">The player's record of the court.</param>
     /// <returns>What the player gains by a win or loses by a loss.</returns>
     public (long Coins, long Trophies) RecordResult(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         var fee = Court.Cost[0].Coins;
+        if (CountsForStreak) winStreak.Add(HasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
         switch (Kind)
         {
             case RGGameType.Regular:
                 Count(stats);
-                CountForStreak();
                 if (room is not null && HasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
                 return (IsFreeEntry ? HasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
@@ -27,13 +31,10 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
                 if (room is not null && !HasWon) room.games_lost++;
                 return (fee, 0);
             case RGGameType.Tournament_Streak:
-                CountForStreak();
                 return (HasWon ? Court.rewards[0].Coins - fee : fee, 0);
             default:
                 return default;
         }
-
-        void CountForStreak() => winStreak.Add(HasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
     }
 
     /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>

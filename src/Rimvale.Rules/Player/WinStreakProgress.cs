@@ -49,9 +49,13 @@ public record WinStreakProgress
     /// </summary>
     public bool main_win_streak_lost { get; set; }
 
+    /// <summary>When the period began, in seconds since 1970.</summary>
+    [JsonIgnore]
+    public long PeriodStart => Numbers.Read(main_win_streak_start_time);
+
     /// <summary>When the period ends, in seconds since 1970.</summary>
     [JsonIgnore]
-    public long PeriodEnd => Numbers.Read(main_win_streak_start_time) + Length;
+    public long PeriodEnd => PeriodStart + Length;
 
     /// <summary>Whether the player can revive a lost streak. If they don't, the next match that counts for streaks ends it.</summary>
     [JsonIgnore]
@@ -59,13 +63,16 @@ public record WinStreakProgress
 
     long Length => Math.Max(1, Numbers.Read(winStreakDuration));
 
+    /// <summary>Returns a copy of the streak, without the other values of a derived record.</summary>
+    public WinStreakProgress CopyStreak() => new(this);
+
     /// <summary>
     /// If the start time is in the future, sets it to now. Such a time was saved while the clock was ahead, and would make the period too
     /// long.
     /// </summary>
     public void CorrectStart(long now)
     {
-        if (Numbers.Read(main_win_streak_start_time) > now) main_win_streak_start_time = Write(now);
+        if (PeriodStart > now) main_win_streak_start_time = Write(now);
     }
 
     /// <summary>
@@ -93,10 +100,10 @@ public record WinStreakProgress
     /// <returns>The step whose prize the player didn't claim in time, or null.</returns>
     public WinStreaksList? ApplyDue(long now, IReadOnlyList<WinStreaksList> steps)
     {
-        var periods = (now - Numbers.Read(main_win_streak_start_time)) / Length;
+        var periods = (now - PeriodStart) / Length;
         if (periods < 1) return null;
         var left = FindPrize(steps);
-        main_win_streak_start_time = Write(Numbers.Read(main_win_streak_start_time) + periods * Length);
+        main_win_streak_start_time = Write(PeriodStart + periods * Length);
         (main_win_streak_claim_index, main_win_streak_taken, main_win_streak_revive_count) = (0, 0, 0);
         if (left is not null && main_win_streak_progress >= steps.Count && periods == 1 && !is_cf_ws)
         {

@@ -17,14 +17,20 @@ static class Matches
     const int MaxLosses = 10;
 
     /// <summary>
+    /// How long after the end of an event or a tournament round its last match can still begin, in seconds. The player may have been
+    /// searching for an opponent when it ended.
+    /// </summary>
+    public const long LongestSearch = 120;
+
+    /// <summary>
     /// The minimum time between two early wins because an opponent left, in seconds. Finding the next opponent and the countdown take about
     /// as long.
     /// </summary>
     const long BetweenLeavers = 10;
 
     [GameStateQuery]
-    static UpdateResult Validate(RequestContext context, Player player, GameValidationRequest request) =>
-        MayBegin(context, player, new(
+    static UpdateResult Validate(RequestContext context, Caller caller, Player player, GameValidationRequest request) =>
+        MayBegin(context, caller, player, new(
             "", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry,
             fee: request.fee))
             ? new()
@@ -45,7 +51,7 @@ static class Matches
             id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
             caller.Time, context.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
             opponent_face: request.opponent_face.Length <= Caller.GuidLength ? request.opponent_face : "", fee: request.fee);
-        if (!MayBegin(context, player, match)) return UpdateResult.Refused;
+        if (!MayBegin(context, caller, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
         if (match.is_free_entry) player.specialStats.has_unused_video = false;
@@ -230,14 +236,15 @@ static class Matches
         if (!open.is_bot && !open.is_lost && !hasWon)
             player.lost_matches = [.. player.lost_matches.TakeLast(MaxLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
-        // Count the result before the call of ApplyDue below, which closes the event if it has ended during the match.
-        if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
-        else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
+        if (open.kind == RGGameType.SpecialEvent_PVP_Streak) SpecialEvents.RecordMatch(context, player, hasWon);
         // The configuration may no longer have the match's court.
         if (FindCourt(context, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
         player.ApplyDue(context.Game, context.Now);
-        var (coins, trophies) = match.RecordResult(context.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
+        var endedStreak = match.CountsForStreak ? WinStreaks.FindEnded(player, caller) : null;
+        var (coins, trophies) = match.RecordResult(
+            context.Game, player.profile.stats, endedStreak?.streak ?? player.specialStats, player.FindRoom(court.ID));
+        if (endedStreak is not null) WinStreaks.Close(context.Game, player, endedStreak);
         if (!hasWon) coins = Math.Min(coins, open.fee ?? coins);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon)
@@ -301,12 +308,12 @@ static class Matches
         _ => context.Game.itemListInfo.Find(court => court.ID == match.room_id)?.gametimer,
     };
 
-    static bool MayBegin(RequestContext context, Player player, OpenMatch match)
+    static bool MayBegin(RequestContext context, Caller caller, Player player, OpenMatch match)
     {
         // When a game starts, it opens courts by itself and doesn't report it. Do the same here.
         player.OpenRooms(context.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(context, player);
+        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(context, caller, player);
         return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
             || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(context, player)))
             // Events can take place on courts that the player hasn't reached yet.

@@ -27,21 +27,22 @@ static class Quests
         return Rewards.Grant(player, rewards);
     }
 
-    /// <summary>Updates the progress of the player's quests. This runs after every successful update of the player.</summary>
+    /// <summary>
+    /// Updates the progress of the player's quests, also of those that have ended. This runs after every successful update of the player.
+    /// </summary>
     public static void UpdateProgress(RequestContext context, Caller caller, Player player)
     {
-        if (player.deeds.late is not []) UpdateLateQuests(context, caller, player);
+        if (player.deeds.late is not []) UpdateLateQuests(context, player);
+        Endings.EndReports(context, caller, player);
         foreach (var quest in player.quests.quest)
             if (!quest.IsFinished && FindDeed(context, quest) is { } deed)
                 quest.progress = player.deeds.FindProgress(quest, deed);
         QuestBucketDetails.UpdateCompleteAllProgress(context.Game.questBucketDetails, player.quests.quest);
     }
 
-    static void UpdateLateQuests(RequestContext context, Caller caller, Player player)
+    static void UpdateLateQuests(RequestContext context, Player player)
     {
         var late = player.deeds.late;
-        // Games send their updates in order. Once an update is newer than a quest's end, no more reports about that quest will follow.
-        late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
         var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest,
             deed.Value);
         foreach (var quest in player.deeds.UpdateLateQuests([.. current]))

@@ -19,7 +19,7 @@ static class SpecialEvents
         // alone.
         if (streak.IsAgainstOthers)
         {
-            if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
+            if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => ClaimDuels(player, last)));
             player.prize_lists.Remove(player.profile.PVPEventId);
             player.profile.JoinEvent(streak);
             player.prize_lists[streak.RunId] = ListPrizes(streak);
@@ -96,9 +96,33 @@ static class SpecialEvents
         return player.prize_lists.GetValueOrDefault(id);
     }
 
-    /// <summary>Whether the player can play matches of the event that they are in. The number of matches is unlimited.</summary>
-    public static bool MayPlay(RequestContext context, Player player) =>
-        FindRun(context.Game, player) is { } streak && streak.IsOpen(context.Now.ToUnixTimeSeconds());
+    /// <summary>
+    /// Whether the player can play a match of the event that they are in. Until the event ends, the number of matches is unlimited.
+    /// </summary>
+    public static bool MayPlay(RequestContext context, Caller caller, Player player) =>
+        FindJoined(context.Game, player) is { } joined && (!HasEnded(context, player) || IsInTime(caller, joined));
+
+    /// <summary>Counts a match of the event that the player is in. If the event has ended, the player leaves it.</summary>
+    public static void RecordMatch(RequestContext context, Player player, bool hasWon)
+    {
+        var stats = player.profile.stats;
+        if (hasWon) stats.total_events_won++;
+        else stats.total_event_lost++;
+        if (!HasEnded(context, player) || FindJoined(context.Game, player) is not { } joined) return;
+        Endings.Close(player, new(joined.end, () => ClaimDuels(player, joined)));
+        LeaveDuels(player);
+    }
+
+    /// <summary>
+    /// Lets the player leave an event against other players if it had ended when the game made an update, unless one of its matches is
+    /// open.
+    /// </summary>
+    public static void LeaveEnded(RequestContext context, Caller caller, Player player)
+    {
+        if (player.match?.kind != RGGameType.SpecialEvent_PVP_Streak && HasEnded(context, player)
+            && FindJoined(context.Game, player) is { } joined && !IsInTime(caller, joined))
+            LeaveDuels(player);
+    }
 
     /// <summary>
     /// Finds the player's current event against other players, and the last event match that the player played alone. The prizes of that
@@ -107,22 +131,30 @@ static class SpecialEvents
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
         if (FindJoined(game, player) is { } joined)
-            yield return new(FindRun(game, player)?.endUTCTimeStamp + 1 ?? 0, () => CloseDuels(player, joined));
+            yield return new(FindRun(game, player)?.endUTCTimeStamp + 1 ?? 0, () => ClaimDuels(player, joined));
         if (FindPrizes(game, player) is { } alone)
             yield return new(Find(game, player.event_run.event_id) is null ? 0 : long.MaxValue, () => CloseMatch(player, alone));
     }
 
-    static List<OwedPrize> CloseDuels(Player player, PrizeList list)
+    /// <summary>
+    /// Claims the prizes that the player has reached in an event against other players. The player stays in the event, because one of its
+    /// matches may be open or be reported late.
+    /// </summary>
+    static List<OwedPrize> ClaimDuels(Player player, PrizeList list)
     {
-        var (profile, id) = (player.profile, player.profile.PVPEventId);
-        var prizes = list.prizes.FindAll(prize => profile.CanClaim(prize.number));
-        foreach (var prize in prizes) profile.Claim(prize.number);
-        // Keep the event while one of its matches is open: it began in time, so it still counts.
-        if (player.match?.kind == RGGameType.SpecialEvent_PVP_Streak) return prizes;
-        profile.PVPEventStarted = false;
-        player.prize_lists.Remove(id);
+        var prizes = list.prizes.FindAll(prize => player.profile.CanClaim(prize.number));
+        foreach (var prize in prizes) player.profile.Claim(prize.number);
         return prizes;
     }
+
+    static void LeaveDuels(Player player)
+    {
+        player.profile.PVPEventStarted = false;
+        player.prize_lists.Remove(player.profile.PVPEventId);
+    }
+
+    /// <summary>Whether a match of an event against other players could still begin when the game made an update.</summary>
+    static bool IsInTime(Caller caller, PrizeList joined) => Endings.IsInTime(caller, joined.end + Matches.LongestSearch);
 
     static List<OwedPrize> CloseMatch(Player player, PrizeList list)
     {
@@ -154,7 +186,7 @@ static class SpecialEvents
 
     static PrizeList ListPrizes(RGStreak streak) => new(
         streak.mileStones.ConvertAll(prize => new OwedPrize(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "")),
-        streak.duration);
+        streak.duration, end: streak.endUTCTimeStamp);
 
     /// <summary>
     /// Returns the player's current event against other players. Returns null if there is none, or if the configuration no longer has this
@@ -162,6 +194,10 @@ static class SpecialEvents
     /// </summary>
     static RGStreak? FindRun(RG_VDDataHolder game, Player player) =>
         game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
+
+    /// <summary>Whether the player's event against other players has ended, or is missing in the configuration.</summary>
+    static bool HasEnded(RequestContext context, Player player) =>
+        FindRun(context.Game, player) is not { } streak || context.Now.ToUnixTimeSeconds() > streak.endUTCTimeStamp;
 
     static RGStreak? Find(RG_VDDataHolder game, string code) => game.streakEventsInfo.FindLast(streak => streak.code == code);
 }

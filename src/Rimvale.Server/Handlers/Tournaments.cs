@@ -8,12 +8,6 @@ static class Tournaments
     /// </summary>
     const long Grace = 2;
 
-    /// <summary>
-    /// How long after a round's end its matches can still begin, in seconds. The player may have been searching for an opponent when it
-    /// ended.
-    /// </summary>
-    const long LongestSearch = 120;
-
     /// <summary>The key of the tournament's prizes in <see cref="Player.prize_lists"/>.</summary>
     const string Cup = "cup";
 
@@ -108,7 +102,7 @@ static class Tournaments
     {
         var now = context.Now.ToUnixTimeSeconds();
         return context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now
-            && now < field.end + LongestSearch
+            && now < field.end + Matches.LongestSearch
             && player.tournament.playCount < FindClass(context, player)?.GetMatches(field.round);
     }
 

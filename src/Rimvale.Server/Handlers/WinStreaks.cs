@@ -7,12 +7,36 @@ static class WinStreaks
     [
         new(player.specialStats.PeriodEnd, () =>
         {
-            var wins = player.specialStats.main_win_streak_progress;
-            return player.specialStats.ApplyDue(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step
-                ? [new(OwedFor.WinStreak, step.Reward, wins, "")]
-                : [];
+            var streak = player.specialStats.CopyStreak();
+            var step = player.specialStats.ApplyDue(now.ToUnixTimeSeconds(), game.winStreakListInfo);
+            var prize = step is null ? null : MakePrize(streak, step);
+            // A streak that was carried over is complete, so late matches can't add anything to it. If the player was away for several
+            // periods, only the first one can have had matches.
+            if (!player.specialStats.is_cf_ws) player.ended_streak ??= new(streak, prize);
+            return prize is null ? [] : [prize];
         }),
     ];
+
+    /// <summary>
+    /// Returns the player's last streak if a match whose result the game reports now still counts for it, otherwise null. Once the player
+    /// has taken the streak's prize, no match does.
+    /// </summary>
+    public static EndedStreak? FindEnded(Player player, Caller caller) =>
+        player.ended_streak is { } ended
+            && caller.Time >= ended.streak.PeriodStart && Endings.IsInTime(caller, ended.streak.PeriodEnd)
+            && (ended.prize is null || player.owed.prizes.Contains(ended.prize)) ? ended : null;
+
+    /// <summary>
+    /// Closes a streak from <see cref="FindEnded"/> after its late match. If the match brought a prize, it replaces the one that the player
+    /// was owed for the streak.
+    /// </summary>
+    public static void Close(RG_VDDataHolder game, Player player, EndedStreak ended)
+    {
+        player.ended_streak = null;
+        if (ended.streak.FindPrize(game.winStreakListInfo) is not { } step) return;
+        if (ended.prize is not null) player.owed.prizes.Remove(ended.prize);
+        player.owed.prizes.Add(MakePrize(ended.streak, step));
+    }
 
     /// <summary>
     /// Gives the player the prize that their streak has reached. If there is none, or it was claimed already, the answer is empty.
@@ -39,4 +63,12 @@ static class WinStreaks
         streak.Revive(request.is_revive);
         return new StreakRevived(cost);
     }
+
+    static OwedPrize MakePrize(WinStreakProgress streak, WinStreaksList step) =>
+        new(OwedFor.WinStreak, step.Reward, streak.main_win_streak_progress, "");
 }
+
+/// <summary>A win streak whose period has ended.</summary>
+/// <param name="streak">The streak as it was at the end of its period.</param>
+/// <param name="prize">The prize that the player is owed for the streak, or null.</param>
+sealed record EndedStreak(WinStreakProgress streak, OwedPrize? prize);

@@ -11,6 +11,12 @@ readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 /// <summary>
 /// The ends of quests, events and everything else in which players earn prizes. Features never remove such state themselves: they describe
 /// it as an <see cref="Ending"/>, so that its unclaimed prizes are always added to those that the player is owed.
+/// <para>
+/// A game that had no connection reports later what the player did in time. So after their end, quests, win streaks and events against other
+/// players still accept reports, until the game sends an update that it made after the end. Games send their updates in order, so none
+/// from before the end can follow. The time of an update comes from the player's machine, though, and can be wrong. Therefore, each streak
+/// and each event only accepts one match that is reported after its end.
+/// </para>
 /// </summary>
 static class Endings
 {
@@ -37,6 +43,20 @@ static class Endings
     /// its end if the player enters another one.
     /// </summary>
     public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
+
+    /// <summary>Whether the game made an update before the given end. What it reports counts, even if it arrives later.</summary>
+    public static bool IsInTime(Caller caller, long end) => caller.Time < end;
+
+    /// <summary>
+    /// Stops accepting reports about everything that had ended when the game made this update. This must run after each successful update,
+    /// because the update itself may still finish a quest or a match.
+    /// </summary>
+    public static void EndReports(RequestContext context, Caller caller, Player player)
+    {
+        player.deeds.late.RemoveAll(quest => !IsInTime(caller, quest.quest.end_time));
+        if (player.ended_streak is { } ended && !IsInTime(caller, ended.streak.PeriodEnd)) player.ended_streak = null;
+        SpecialEvents.LeaveEnded(context, caller, player);
+    }
 }
 
 /// <summary>
@@ -48,4 +68,5 @@ static class Endings
 /// </param>
 /// <param name="duration">How long a match of an event lasts, in match seconds; 0 if it has no clock.</param>
 /// <param name="most_points">The maximum number of points that a match of a challenge can bring.</param>
-sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0);
+/// <param name="end">When an event ends, in seconds since 1970; 0 if an older server saved the list.</param>
+sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0, long end = 0);

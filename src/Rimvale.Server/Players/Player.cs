@@ -35,6 +35,10 @@ sealed record Player
     public UserProfile profile { get; set; } = new();
     public TutorialProgress tutorial { get; set; } = new();
     public SpecialStats specialStats { get; set; } = new();
+
+    /// <summary>The player's last win streak, as long as a late match can still count for it. See <see cref="Endings"/>.</summary>
+    public EndedStreak? ended_streak { get; set; }
+
     public List<CardsSessionInfo> cards { get; set; } = [];
     public List<BallsSessionInfo> balls { get; set; } = [];
 
@@ -257,7 +261,7 @@ sealed record Player
         profile.challenges = [];
         profile.selected_deck = 0;
         (deals, offer, quests, deeds, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), new(), [], []);
-        (event_run, prize_lists) = (new(), []);
+        (event_run, prize_lists, ended_streak) = (new(), [], null);
         (league_group, league_points, league_ended, league_boxes) = ("", 0, null, []);
         (tournament, tournament_field) = (new(), "");
         (match, match_box, missed, recent_scores, video_ad) = (null, null, new(), [], "");

@@ -121,8 +121,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         foreach (var bucket in game.questBucketDetails)
             if (bucket.Category == QuestCatagory.DAILY && game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is { } schedule
                 && !IsOpen(bucket, schedule))
-                foreach (var quest in Of(bucket))
-                    quest.end_time = _now;
+                foreach (var quest in Of(bucket)) EndIn(quest, 0);
     }
 
     void Renew(QuestBucketDetails bucket)

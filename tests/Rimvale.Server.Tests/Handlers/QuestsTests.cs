@@ -176,6 +176,38 @@ public sealed class QuestsTests : IDisposable
         Task<List<OwedPrize>> Owed() => _server.Look(player, static state => state.owed.prizes);
     }
 
+    [Fact]
+    public async Task Quests_that_were_finished_offline_are_paid_even_if_the_server_was_off_when_their_day_ended()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var today = (await Read(client, player)).FindAll(static quest =>
+            quest.end_time > 0 && !quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
+        _server.Pass(TimeSpan.FromHours(33));
+        _server.Restart();
+        using var later = _server.Connect();
+        foreach (var quest in today.Where(static quest => quest.quest_id != "friday-all")) await Report(later, player, quest, quest.goal);
+        Assert.Equal(today.Select(static quest => quest.quest_id).Order(),
+            await _server.Look(player, static state => state.owed.prizes.Select(static prize => prize.code).Order().ToList()));
+    }
+
+    [Fact]
+    public async Task A_quest_of_yesterdays_first_match_is_paid_if_the_server_only_learns_today_that_the_match_has_ended()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var quest = await Find(client, player, "friday-far");
+        client.Clock = _server.Now;
+        await client.Ask(player, MatchesTests.Start("m"));
+        await Tell(client, player, quest, quest.goal);
+        _server.Pass(TimeSpan.FromDays(1));
+        await _server.ApplyDue();
+        client.Clock = _server.Now;
+        await client.Send(player, new PendingGameResultRequest("m"));
+        Assert.Equal([new(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id)],
+            await _server.Look(player, static state => state.owed.prizes));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

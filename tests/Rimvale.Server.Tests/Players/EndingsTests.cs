@@ -74,6 +74,82 @@ public sealed class EndingsTests : IDisposable
         Assert.Equal(["Challenge oc2-o2-5", "Event oc23-o279-1", "Event oc23-o277-1", "Cup oc23-o278-1"], rewards);
     }
 
+    /// <param name="begun">When the match begins, in seconds after the event's end.</param>
+    /// <param name="isNewsFirst">Whether the server gets another update from after the end before it hears of the match.</param>
+    [Theory]
+    [InlineData("a match without a connection", -60, false, true)]
+    [InlineData("a search for an opponent that began before the end", 30, false, true)]
+    [InlineData("a match after the end", 130, false, false)]
+    [InlineData("a match from before the last update", -60, true, false)]
+    public async Task One_match_of_an_event_still_counts_when_it_is_reported_days_later(string _, int begun, bool isNewsFirst, bool counts)
+    {
+        var duels = await PassToEvent(static streak => streak.IsAgainstOthers);
+        var (first, second) = (duels.mileStones[0].milestoneNumber, duels.mileStones[1].milestoneNumber);
+        await _client.Send(_player, new EventEntryRequest("o85", event_id: duels.code));
+        await _server.Look(_player, state => state.profile.stats.total_events_won = second - 1);
+        await PassTo(duels.endUTCTimeStamp + 3 * 86_400, isShared: !isNewsFirst);
+        if (isNewsFirst) await Report(200, "{seeCalendarDay(day:1){status}}");
+
+        Assert.Equal(counts, await Report(begun, MatchesTests.Start("m", kind: RGGameType.SpecialEvent_PVP_Streak)));
+        Assert.Equal(counts, await Report(begun + 50, MatchesTests.Result("m", 1)));
+        Assert.Equal(counts ? $"Event:{first} Event:{second}" : $"Event:{first}", await GetOwed());
+
+        // Neither the same match nor a second one is accepted, even if the game's clock is wrong.
+        Assert.False(await Report(begun + 50, MatchesTests.Result("m", 1)));
+        Assert.False(await Report(begun, MatchesTests.Start("n", kind: RGGameType.SpecialEvent_PVP_Streak)));
+
+        Task<bool> Report(int seconds, string update) => ReportAt(duels.endUTCTimeStamp + seconds, update);
+    }
+
+    /// <param name="wins">The wins of the streak before the match.</param>
+    /// <param name="ended">When the match ends, in seconds after the end of the streak's period.</param>
+    /// <param name="expected">The prizes that the player is owed, and the wins of the new streak.</param>
+    [Theory]
+    [InlineData("a third win in time", 2, 1, -10, false, "WinStreak:3 0")]
+    [InlineData("a win that brings no further prize", 1, 1, -10, false, "WinStreak:1 0")]
+    [InlineData("the win that completes the streak", 6, 1, -10, false, "WinStreak:7 0")]
+    [InlineData("a defeat in time", 3, 2, -10, false, "WinStreak:3 0")]
+    [InlineData("a win after the end", 2, 1, 10, false, " 1")]
+    [InlineData("a win from before the last update", 2, 1, -10, true, " 1")]
+    public async Task One_late_match_counts_for_the_win_streak_of_its_own_period(string _, int wins, int result, int ended, bool isNewsFirst,
+        string expected)
+    {
+        await AddPlayer();
+        var end = await _server.Look(_player, state =>
+        {
+            state.specialStats.main_win_streak_progress = wins;
+            return state.specialStats.PeriodEnd;
+        });
+        await PassTo(end + 3 * 86_400, isShared: !isNewsFirst);
+        if (isNewsFirst) await ReportAt(end, "{seeCalendarDay(day:1){status}}");
+
+        await Play("m", result);
+        Assert.Equal(expected, await Describe());
+        // The next match counts for the new streak, even if it seems to be from before the end.
+        await Play("n", 1);
+        Assert.Equal($"{expected[..^1]}{expected[^1] - '0' + 1}", await Describe());
+
+        async Task Play(string match, int how)
+        {
+            Assert.True(await ReportAt(end + ended - 50, MatchesTests.Start(match)));
+            _server.Pass(TimeSpan.FromSeconds(50));
+            Assert.True(await ReportAt(end + ended, MatchesTests.Result(match, how)));
+        }
+
+        async Task<string> Describe() =>
+            $"{await GetOwed()} {await _server.Look(_player, static state => state.specialStats.main_win_streak_progress)}";
+    }
+
+    /// <summary>Sends an update that the game made at the given time, and returns whether the server accepts it.</summary>
+    async Task<bool> ReportAt(long time, string update)
+    {
+        _client.Clock = DateTimeOffset.FromUnixTimeSeconds(time);
+        return (bool?)(await _client.Ask(_player, update.Replace("{status", "{validationResult,status")))["validationResult"] is true;
+    }
+
+    async Task<string> GetOwed() => string.Join(' ',
+        await _server.Look(_player, static state => state.owed.prizes.ConvertAll(static prize => $"{prize.reason}:{prize.number}")));
+
     /// <summary>Adds a player who earns a prize but doesn't claim it.</summary>
     /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
     /// <returns>
