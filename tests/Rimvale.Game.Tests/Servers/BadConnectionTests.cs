@@ -47,6 +47,41 @@ public sealed class BadConnectionTests : IDisposable
         Assert.Equal("Ann", _served.Root.gameSessionManager.ProfileName);
     }
 
+    /// <param name="isClosed">Whether the game is closed before the connection returns.</param>
+    [Theory]
+    [InlineData("event", false)]
+    [InlineData("event", true)]
+    [InlineData("streak", false)]
+    [InlineData("streak", true)]
+    public void A_win_without_a_connection_brings_its_prize_after_the_event_or_streak_has_ended(string kind, bool isClosed)
+    {
+        // Begin on the last evening of an event, and a few minutes before the win streak's period ends.
+        _served.Pass(new DateTimeOffset(2027, 1, 14, 20, 0, 0, TimeSpan.Zero) - _served.Now);
+        var events = _served.Root.specialEventsManager!;
+        var duels = events.RunningEvents.First(static streak => streak.IsAgainstOthers);
+        if (kind == "event") Assert.True(_served.Game.Ask<bool>(answered => events.Join(duels, answered)));
+        else _served.Pass(DateTimeOffset.FromUnixTimeSeconds(_served.Root.winStreak.Progress.PeriodEnd).AddMinutes(-10) - _served.Now);
+        // The third win brings the event's first prize, and the streak's second one.
+        for (var win = 1; win < 3; win++) _served.Play(hasWon: true, Prepare());
+        _served.PlayOffline(hasWon: true, Prepare(), TimeSpan.FromDays(3), isClosed);
+
+        _served.Game.RunUntil(() => _served.Root.OwedRewards.Waiting.Any(prize =>
+            (prize.reason, prize.number) == (kind == "event" ? OwedFor.Event : OwedFor.WinStreak, 3)));
+        Assert.False(_served.Game.Session.IsToldToReload);
+        var known = Describe();
+        _served.Leave();
+        Assert.Equal(known, Describe());
+
+        CurrentMatch Prepare()
+        {
+            var (root, court) = (_served.Root, _served.Root.rgVDDataHolder.itemListInfo[0]);
+            return kind != "event" ? new MatchPreparation(root).PrepareDuel(court)
+                : new MatchPreparation(root).PrepareDuel(RGStreak.MakeCourt(court), events.GetGameStartParametersForKey(duels.code!));
+        }
+
+        string Describe() => $"{_served.Root.winStreak.Wins} {RewardBoxesTests.Describe(_served.Game)}";
+    }
+
     [Theory]
     [InlineData(503, "")]
     [InlineData(200, "<html>Sign in to this hotel")]

@@ -129,6 +129,28 @@ sealed class ServedGame : IDisposable
         Settle();
     }
 
+    /// <summary>
+    /// Plays a match without a connection. The connection returns after a pause, during which the game either stays open or is closed.
+    /// </summary>
+    public void PlayOffline(bool hasWon, CurrentMatch match, TimeSpan pause, bool isClosed)
+    {
+        Settle();
+        Proxy!.Spoil = static _ => new(503, ReachesServer: false);
+        RewardBoxesTests.Play(Game, _clock, hasWon, match);
+        if (isClosed)
+        {
+            Root.Outbox.ShutdownTimeout = default;
+            Game.Dispose();
+            _game = null;
+        }
+        _clock.Now += pause;
+        _server.ApplyDue().Wait();
+        SetGameClock();
+        Proxy.Spoil = static _ => null;
+        Root.Outbox.TryAgain();
+        Settle();
+    }
+
     /// <summary>Waits until all changes from the game have reached the server.</summary>
     public void Settle() => Game.RunUntil(() => Root.Outbox.Waiting.Count == 0);
 
