@@ -19,7 +19,8 @@ static class SpecialEvents
         // alone.
         if (streak.IsAgainstOthers)
         {
-            if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => ClaimDuels(player, last)));
+            if (FindJoined(context.Game, player) is { } last) LeaveDuels(player, last);
+            // A player who has claimed all prizes of the last event isn't in it any more, but its list of prizes is still saved.
             player.prize_lists.Remove(player.profile.PVPEventId);
             player.profile.JoinEvent(streak);
             player.prize_lists[streak.RunId] = ListPrizes(streak);
@@ -108,9 +109,7 @@ static class SpecialEvents
         var stats = player.profile.stats;
         if (hasWon) stats.total_events_won++;
         else stats.total_event_lost++;
-        if (!HasEnded(context, player) || FindJoined(context.Game, player) is not { } joined) return;
-        Endings.Close(player, new(joined.end, () => ClaimDuels(player, joined)));
-        LeaveDuels(player);
+        if (HasEnded(context, player) && FindJoined(context.Game, player) is { } joined) LeaveDuels(player, joined);
     }
 
     /// <summary>
@@ -121,7 +120,7 @@ static class SpecialEvents
     {
         if (player.match?.kind != RGGameType.SpecialEvent_PVP_Streak && HasEnded(context, player)
             && FindJoined(context.Game, player) is { } joined && !IsInTime(caller, joined))
-            LeaveDuels(player);
+            LeaveDuels(player, joined);
     }
 
     /// <summary>
@@ -147,8 +146,9 @@ static class SpecialEvents
         return prizes;
     }
 
-    static void LeaveDuels(Player player)
+    static void LeaveDuels(Player player, PrizeList joined)
     {
+        Endings.Close(player, new(0, () => ClaimDuels(player, joined)));
         player.profile.PVPEventStarted = false;
         player.prize_lists.Remove(player.profile.PVPEventId);
     }

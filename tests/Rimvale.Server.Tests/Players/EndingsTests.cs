@@ -101,6 +101,17 @@ public sealed class EndingsTests : IDisposable
         Task<bool> Report(int seconds, string update) => ReportAt(duels.endUTCTimeStamp + seconds, update);
     }
 
+    [Fact]
+    public async Task An_events_prize_is_kept_if_the_games_clock_is_ahead_when_the_event_ends()
+    {
+        var duels = await PassToEvent(static streak => streak.IsAgainstOthers);
+        await _client.Send(_player, new EventEntryRequest("o85", event_id: duels.code));
+        await _server.Look(_player, state => state.profile.stats.total_events_won = duels.mileStones[0].milestoneNumber);
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(duels.endUTCTimeStamp + 1) - _server.Now);
+        Assert.True(await ReportAt(duels.endUTCTimeStamp + 7200, "{updateUserProfile(music:true){status}}"));
+        Assert.Equal($"Event:{duels.mileStones[0].milestoneNumber}", await GetOwed());
+    }
+
     /// <param name="wins">The wins of the streak before the match.</param>
     /// <param name="ended">When the match ends, in seconds after the end of the streak's period.</param>
     /// <param name="expected">The prizes that the player is owed, and the wins of the new streak.</param>
