@@ -12,10 +12,10 @@ readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 /// The ends of quests, events and everything else in which players earn prizes. Features never remove such state themselves: they describe
 /// it as an <see cref="Ending"/>, so that its unclaimed prizes are always added to those that the player is owed.
 /// <para>
-/// A game that had no connection reports later what the player did in time. So after their end, quests, win streaks and events against other
-/// players still accept reports, until the game sends an update that it made after the end. Games send their updates in order, so none
-/// from before the end can follow. The time of an update comes from the player's machine, though, and can be wrong. Therefore, each streak
-/// and each event only accepts one match that is reported after its end.
+/// A game that had no connection reports later what the player did in time. So after their end, quests, win streaks and events against
+/// other players still accept reports, until the game sends an update that it made after the end. Games send their updates in order, so
+/// none from before the end can follow. The time of an update comes from the player's machine, though, and can be wrong. Therefore, each
+/// streak and each event only accepts one match that is reported after its end.
 /// </para>
 /// </summary>
 static class Endings

@@ -122,8 +122,8 @@ public sealed class EndingsTests : IDisposable
     [InlineData("a defeat in time", 3, 2, -10, false, "WinStreak:3 0")]
     [InlineData("a win after the end", 2, 1, 10, false, " 1")]
     [InlineData("a win from before the last update", 2, 1, -10, true, " 1")]
-    public async Task One_late_match_counts_for_the_win_streak_of_its_own_period(string _, int wins, int result, int ended, bool isNewsFirst,
-        string expected)
+    public async Task One_late_match_counts_for_the_win_streak_of_its_own_period(
+        string _, int wins, int result, int ended, bool isNewsFirst, string expected)
     {
         await AddPlayer();
         var end = await _server.Look(_player, state =>
