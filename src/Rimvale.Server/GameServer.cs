@@ -27,6 +27,7 @@ public sealed class GameServer : IDisposable
     readonly Database _database;
     readonly Limits _limits;
     readonly FaultLog _faults;
+    readonly ServerClock _clock;
     readonly DueTimer _timer;
     readonly RoomService _rooms;
     readonly Matchmaker _matchmaker = new();
@@ -41,7 +42,8 @@ public sealed class GameServer : IDisposable
     GameServer(ServerOptions options)
     {
         options.Check();
-        _options = options;
+        _clock = new(options.Clock, options.BuildDate);
+        _options = options = options with { Clock = _clock };
         _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey is { Length: > 0 } key
@@ -50,6 +52,7 @@ public sealed class GameServer : IDisposable
         _states = new(Encoding.UTF8.GetBytes(SigningKey));
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
+        _clock.ContinueFrom(_database.LastChange);
         _limits = new(options.NewAccounts);
         _timer = new(_database, CreateContext, _faults);
         _outcomes = new(options.Clock);
@@ -110,7 +113,11 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>Runs a request that can change the data. The task completes once the changes are on the disk.</summary>
-    internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players => request(CreateContext(players)));
+    internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players =>
+    {
+        _clock.Save(players.File);
+        return request(CreateContext(players));
+    });
 
     /// <summary>Applies all changes that are due by now. The server also does so every second by itself.</summary>
     internal Task ApplyDue() => _timer.ApplyDue();

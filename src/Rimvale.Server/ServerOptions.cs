@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using System.Reflection;
 
 namespace Rimvale.Server;
 
@@ -65,6 +66,11 @@ public sealed record ServerOptions
     public Version OldestGame { get; init; } = new();
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>When this server was built. Tests with a clock of their own set it.</summary>
+    internal DateTimeOffset BuildDate { get; init; } = DateTimeOffset.Parse(
+        typeof(ServerOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static it => it.Key is "BuildDate").Value!,
+        CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
 
     /// <summary>Receives messages about errors in the server. It can be called on any thread.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;

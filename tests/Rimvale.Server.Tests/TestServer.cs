@@ -61,7 +61,10 @@ sealed class TestServer : IDisposable
 
     GameServer Start(Func<ServerOptions, ServerOptions>? set = null)
     {
-        var options = new ServerOptions { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add };
+        var options = new ServerOptions
+        {
+            Data = Data, Content = Content.Root, Clock = _clock, BuildDate = new(2026, 12, 1, 0, 0, 0, TimeSpan.Zero), Log = Log.Add,
+        };
         return GameServer.Start(set is null ? options : set(options));
     }
 

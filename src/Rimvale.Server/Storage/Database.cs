@@ -53,6 +53,7 @@ sealed class Database : IDisposable
             _file = new(path);
             Schema.Update(_file);
             ServerIdentity.Create(_file);
+            LastChange = ServerClock.ReadLastChange(_file);
             Public = new(_file);
             Secrets = new(_file);
             _players = new(_file, Public);
@@ -73,6 +74,9 @@ sealed class Database : IDisposable
 
     /// <summary>How the data were recovered if they were damaged or missing, otherwise null.</summary>
     public RescuedData? Rescued { get; }
+
+    /// <summary>When the data were last changed before this server started.</summary>
+    public DateTimeOffset LastChange { get; }
 
     public PublicPlayers Public { get; }
 

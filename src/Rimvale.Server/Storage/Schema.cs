@@ -145,6 +145,11 @@ static class Schema
         ALTER TABLE accounts ADD COLUMN is_deleted INTEGER NOT NULL DEFAULT 0;
         UPDATE accounts SET is_deleted = 1 WHERE forgotten > 0 AND id NOT IN (SELECT id FROM players);
         """,
+
+        // When the data were last changed, in seconds since 1970. ServerClock saves it.
+        """
+        ALTER TABLE server ADD COLUMN changed INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <param name="last">The version at which to stop, or null for the newest.</param>

@@ -50,7 +50,7 @@ public sealed class SchemaTests : IDisposable
                     '$.profile.PVPEventStarted', json('true'), '$.profile.PVPEventId', 'o5-7', '$.profile.stats.total_events_won', 3,
                     '$.profile.PVPEventRewardClaimed', json('[{"RewardIndex":3},{"RewardIndex":6}]'))
                 """);
-            file.Execute("ALTER TABLE accounts DROP COLUMN is_deleted; PRAGMA user_version = 13");
+            file.Execute("ALTER TABLE accounts DROP COLUMN is_deleted; ALTER TABLE server DROP COLUMN changed; PRAGMA user_version = 13");
         });
         using var later = server.Connect();
         await later.Send(player, new ChallengeEndRequest("1-5", 8));
