@@ -67,12 +67,8 @@ static class Matches
         Check(request);
         // The player may have begun another match since, in another window or on another machine, and so lost this one.
         if (player.match is not { } match || match.id != request.match_id) return UpdateResult.Refused;
-        if (FindEnd(context, player, match) is { } end && WasWonTooSoon(context, caller, player, match, end))
-        {
-            EndInAbsence(player, () => CallOff(context, player), MissedEnd.Void);
-            return UpdateResult.Refused;
-        }
-        // The match stays open. After the refusal, the game has to reload, and then ends the match with GiveUp.
+        // A refused match stays open. After the refusal, the game has to reload, and then ends the match with GiveUp.
+        if (FindEnd(context, player, match) is { } end && WasWonTooSoon(context, caller, player, match, end)) return UpdateResult.Refused;
         if (!IsBelieved(context, caller, player, match, request)) return UpdateResult.Refused;
 
         var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used,
@@ -102,6 +98,8 @@ static class Matches
             player.last_match = "";
             return new();
         }
+        // This can't wait for the commit, because the room decides how the match ends. It is right even if the update fails: the player has
+        // left the match, as if their game had left the room. When the game sends the update again, the room's decision is the same.
         if (!match.is_bot && FindEnd(context, player, match) is null) context.Outcomes.GiveUp?.Invoke(player.id);
         var missed = Decide();
         EndInAbsence(player, () =>
@@ -220,7 +218,7 @@ static class Matches
         if (FindEnd(context, player, open) is { IsPlayed: true })
         {
             player.has_finished_live_match = true;
-            context.Matchmaker.MarkMatchFinished(player.id);
+            context.Players.File.AfterCommit.Add(() => context.Matchmaker.MarkMatchFinished(player.id));
         }
         var now = context.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);

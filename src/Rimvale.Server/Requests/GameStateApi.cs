@@ -125,7 +125,7 @@ sealed class GameStateApi(byte[] signingKey)
             }
             update.version = player.version;
             if (update.validationResult) context.Players.Save();
-            else context.Players.DiscardChanges();
+            else context.Players.RollBack();
         }
         return result;
     }

@@ -21,6 +21,9 @@ sealed class DataFile : IDisposable
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
 
+    /// <summary>The number of actions in <see cref="AfterCommit"/> when the savepoint was set.</summary>
+    int _actionsAtSavepoint;
+
     public DataFile(string path, bool isReadOnly = false)
     {
         // SQLite would create a file that every user of the machine can read. The -wal and -shm files get the same permissions as this one.
@@ -44,8 +47,29 @@ sealed class DataFile : IDisposable
         }
     }
 
-    /// <summary>Actions to run once the current changes are on the disk. They are dropped if the changes are undone.</summary>
+    /// <summary>
+    /// Actions to run once the current changes are on the disk. They are dropped if the changes are undone. Everything that a request
+    /// changes outside the database, such as caches or the matchmaker, belongs here.
+    /// </summary>
     public List<Action> AfterCommit { get; } = [];
+
+    /// <summary>
+    /// Sets a savepoint in the open transaction. <see cref="RollBackToSavepoint"/> undoes everything after it, and keeps what is before it.
+    /// </summary>
+    public void SetSavepoint()
+    {
+        _actionsAtSavepoint = AfterCommit.Count;
+        Execute("SAVEPOINT request");
+    }
+
+    /// <summary>Undoes all changes since the savepoint, and drops the actions that were added since. The savepoint stays set.</summary>
+    public void RollBackToSavepoint()
+    {
+        AfterCommit.RemoveRange(_actionsAtSavepoint, AfterCommit.Count - _actionsAtSavepoint);
+        Execute("ROLLBACK TO request");
+    }
+
+    public void ReleaseSavepoint() => Execute("RELEASE request");
 
     /// <summary>Runs a statement with the parameters $0, $1 and so on, and returns the number of rows that it changed.</summary>
     public int Execute(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteNonQuery();

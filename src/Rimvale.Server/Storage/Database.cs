@@ -222,8 +222,7 @@ sealed class Database : IDisposable
 
     void Do(Job job)
     {
-        var before = _file.AfterCommit.Count;
-        _file.Execute("SAVEPOINT job");
+        _file.SetSavepoint();
         try
         {
             job.Run(_players);
@@ -231,12 +230,10 @@ sealed class Database : IDisposable
         }
         catch (Exception error)
         {
-            _players.DiscardChanges();
-            _file.AfterCommit.RemoveRange(before, _file.AfterCommit.Count - before);
             job.Fail(error);
             try
             {
-                _file.Execute("ROLLBACK TO job");
+                _players.RollBack();
             }
             catch (SqliteException) when (error is SqliteException)
             {
@@ -244,7 +241,7 @@ sealed class Database : IDisposable
                 throw error;
             }
         }
-        _file.Execute("RELEASE job");
+        _file.ReleaseSavepoint();
     }
 
     void Abandon()

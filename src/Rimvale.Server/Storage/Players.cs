@@ -122,7 +122,17 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         SharedRecords.Save();
     }
 
-    /// <summary>Discards all changes since the last time they were saved.</summary>
+    /// <summary>
+    /// Undoes everything that the current request has changed: players, shared records, other tables, and the actions that it has planned
+    /// for after the commit. The request can go on, for example to save its response.
+    /// </summary>
+    public void RollBack()
+    {
+        DiscardChanges();
+        file.RollBackToSavepoint();
+    }
+
+    /// <summary>Discards the changes to players and shared records that weren't saved.</summary>
     public void DiscardChanges()
     {
         _found.Clear();

@@ -261,6 +261,34 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
+    public async Task A_finished_live_match_makes_a_player_a_regular_but_not_if_the_request_that_ends_it_is_refused()
+    {
+        using var client = _server.Connect();
+        var (ann, bob, eve) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
+        await client.Ask(eve, Start("m1").Replace("is_bot:true", "is_bot:false"));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await End("m1", (bob, LiveOutcome.Won), (eve, LiveOutcome.Lost));
+        await _server.Change(context =>
+        {
+            context.Matchmaker.MarkMatchFinished(ann);
+            context.Matchmaker.MarkOnline(ann, context.Now);
+            return true;
+        });
+
+        // A new match ends the open one. Regulars only meet each other at first, so Eve only finds Ann if she is a regular, too.
+        await client.Ask(eve, Start("m2").Replace("entity_id:22", "entity_id:99"));
+        Assert.Equal("", await FindOpponent());
+        await client.Ask(eve, Start("m2"));
+        Assert.Equal(ann, await FindOpponent());
+
+        Task<string?> FindOpponent() => _server.Change(context =>
+        {
+            context.Matchmaker.MarkArrived(ann, context.Matchmaker.Search(ann, "court", context.Now)!.Room);
+            return context.Matchmaker.Search(eve, "court", context.Now)?.Opponent;
+        });
+    }
+
+    [Fact]
     public async Task Match_ids_that_are_too_long_are_refused()
     {
         using var client = _server.Connect();

@@ -125,6 +125,25 @@ public sealed class LeagueGroupTests : IDisposable
         Assert.Equal(50, Users(await ReadGroup(client, player)).DistinctBy(static user => (string)user!["un"]!).Count());
     }
 
+    [Fact]
+    public async Task A_refused_match_does_not_take_the_results_of_a_league_week_away()
+    {
+        using var client = _server.Connect();
+        var (player, champion) = (await AddPlayer(client), await AddPlayer(client));
+        await client.Ask(player, MatchesTests.Start("open"));
+        var end = DateTimeOffset.FromUnixTimeSeconds((long)(await ReadGroup(client, player))["leagueExpiry"]!);
+        await ReadGroup(client, champion);
+        await _server.Look(champion, static state => state.league_points = 2000);
+        _server.Pass(end - _server.Now);
+
+        // The next match would end the open one, and with it the league week. But its court doesn't exist.
+        var next = MatchesTests.Start("next").Replace("entity_id:22", "entity_id:99", StringComparison.Ordinal);
+        Assert.False((bool)(await client.Ask(player, next))["validationResult"]!);
+
+        await _server.ApplyDue();
+        Assert.Equal(("2", 1), await _server.Look(champion, static state => (state.specialStats.leagueId, state.league_boxes.Count)));
+    }
+
     /// <summary>Adds a player who has played before.</summary>
     async Task<string> AddPlayer(TestClient client)
     {

@@ -159,6 +159,8 @@ public sealed class TournamentFieldTests : IDisposable
         });
         // The server was off, and hasn't updated this player yet.
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(next + 1) - _server.Now);
+        // A refused request must not touch the results of the previous tournament.
+        Assert.False(await Join(0, fee: Fee - 1));
         Assert.True(await Join(0));
         Assert.Equal([OwedFor.Cup],
             await _server.Look(_player, static state => state.owed.prizes.ConvertAll(static prize => prize.reason)));
