@@ -33,8 +33,11 @@ public sealed record VdFriendInfo(
     int stage = 1, int colour = 0,
     string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0);
 
-/// <summary>A request to send a friend a <see cref="PushMessage"/>. It fails if the friend's game isn't connected to the chat.</summary>
+/// <summary>
+/// A request to send a friend a <see cref="PushMessage"/>. It fails if the friend's game isn't connected to the chat, or if the player has
+/// sent the friend several messages just now.
+/// </summary>
 /// <param name="friendName">The id of the friend.</param>
 /// <param name="key1">The payload, in Base64.</param>
-[Post("users/sendPush", "sendPush")]
+[Post("users/sendPush", "sendPush", Changes = false)]
 public sealed record SendPushRequest(string username, string friendName, string key1) : RestRequest;

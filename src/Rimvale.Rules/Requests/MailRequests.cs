@@ -11,8 +11,10 @@ public sealed record MailAnswer(IReadOnlyList<EmailModel> messages) : RestAnswer
 /// <summary>A message from another player.</summary>
 public sealed record EmailModel(string id, string message, [property: JsonPropertyName("message_type")] EMailMessageType type);
 
-/// <summary>A request to send a message to another player. An invitation to a team also lets the receiver join it.</summary>
+/// <summary>A request to invite another player to the sender's team. The invitation lets the receiver join it.</summary>
 /// <param name="neighbours">The id of the receiver.</param>
+/// <param name="messageType">Always <see cref="EMailMessageType.TEAMJOIN"/>. The server refuses other messages.</param>
+/// <param name="message">The server ignores this, and writes the invitation itself.</param>
 [Get("messages/write", "sendMail", Changes = true)]
 public sealed record WriteMailRequest(string username, string neighbours, EMailMessageType messageType, string message) : RestRequest;
 

@@ -19,6 +19,11 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>The maximum number of connections from one network, because the machine can only serve so many in all.</summary>
     const int MaxConnections = 1000;
 
+    // All addresses of an IPv6 network begin with the same 8 bytes. Some providers give a customer 256 networks, which have 7 bytes in
+    // common.
+    const int NetworkBytes = 8;
+    const int CustomerBytes = 7;
+
     readonly PartitionedRateLimiter<string> _connections = CreatePlaces();
 
     // Connections to the match rooms and the chat.
@@ -28,11 +33,16 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _anonymous = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
-    // The messages that players exchange during a match, such as the movements of their balls, and fragments of long messages. They are
-    // never delayed: above the limit, the server closes the connection.
-    readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
-    // Requests to the match rooms, and messages in the chat. Above the limit, the server closes the connection.
+    // The messages that a player sends to others: in a match, such as the movements of the balls, and in the chat. Also fragments of long
+    // messages. They are never delayed: above the limit, the server closes the connection.
+    readonly PartitionedRateLimiter<string> _messages = Create(burst: 2000, perSecond: 600, waiting: 0);
+    // Requests to the match rooms and the chat. Above the limit, the server closes the connection.
     readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
+
+    // The chat messages and push messages from one player to another. Above the limit, they are dropped. Games answer some chat messages by
+    // themselves, so a friend who sends many must neither disconnect a player nor use up what the player can send to others.
+    readonly PartitionedRateLimiter<string> _talks = Create(burst: 50, perSecond: 5, waiting: 0);
+    readonly PartitionedRateLimiter<string> _pushes = CreateSlow(burst: 3, secondsEach: 20);
 
     // Password attempts from one network, for the same account.
     readonly PartitionedRateLimiter<string> _guesses = CreateSlow(burst: 10, secondsEach: 30);
@@ -52,11 +62,11 @@ sealed class Limits(int newAccounts) : IDisposable
         : Enter(_anonymous, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
 
     /// <summary>
-    /// Counts a login without a proof, which may create an account. Only few are allowed, because extra accounts can spoil other players'
-    /// matches.
+    /// Counts a login that may create an account. Only few are allowed, because extra accounts can spoil other players' matches.
     /// </summary>
     /// <exception cref="RequestException">There were too many from the same network.</exception>
-    public Task EnterNew(HttpContext context) => Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
+    public Task EnterNew(HttpContext context) =>
+        Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress, CustomerBytes), 1, context);
 
     /// <summary>
     /// Reserves a connection to the match rooms or the chat until the result is disposed. Returns null if the network has too many already.
@@ -67,8 +77,22 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>Counts a message to the match rooms or the chat. Returns whether the player is allowed to send it.</summary>
     public bool TryAcquire(string account, RoomMessageType call, int bytes)
     {
-        using var lease = (call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment ? _moves : _calls)
-            .AttemptAcquire(account, 1 + (bytes / Share));
+        var isForOthers = call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment or RoomMessageType.Say;
+        using var lease = (isForOthers ? _messages : _calls).AttemptAcquire(account, 1 + (bytes / Share));
+        return lease.IsAcquired;
+    }
+
+    /// <summary>Counts a chat message from one player to another. Returns whether to deliver it.</summary>
+    public bool TryAcquireTalk(string sender, string receiver)
+    {
+        using var lease = _talks.AttemptAcquire($"{sender} {receiver}");
+        return lease.IsAcquired;
+    }
+
+    /// <summary>Counts a push message from one player to another. Returns whether to deliver it.</summary>
+    public bool TryAcquirePush(string sender, string receiver)
+    {
+        using var lease = _pushes.AttemptAcquire($"{sender} {receiver}");
         return lease.IsAcquired;
     }
 
@@ -88,8 +112,10 @@ sealed class Limits(int newAccounts) : IDisposable
     public void Dispose()
     {
         _roomConnections.Dispose();
-        _moves.Dispose();
+        _messages.Dispose();
         _calls.Dispose();
+        _talks.Dispose();
+        _pushes.Dispose();
         _guesses.Dispose();
         _guessers.Dispose();
         _connections.Dispose();
@@ -105,14 +131,13 @@ sealed class Limits(int newAccounts) : IDisposable
             throw new RequestException("Too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 
-    /// <summary>
-    /// Returns a text that identifies an address's network. An IPv6 user owns all addresses that start with the same 8 bytes.
-    /// </summary>
-    static string GetNetwork(IPAddress? address)
+    /// <summary>Returns a text that identifies an address's network.</summary>
+    /// <param name="length">The number of bytes of an IPv6 address that identify the network.</param>
+    static string GetNetwork(IPAddress? address, int length = NetworkBytes)
     {
         address ??= IPAddress.Loopback;
         var bytes = (address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address).GetAddressBytes();
-        return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, 8)));
+        return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, length)));
     }
 
     static PartitionedRateLimiter<string> CreatePlaces() => PartitionedRateLimiter.Create<string, string>(static network =>

@@ -37,6 +37,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(250);
 
     readonly Secrets _secrets;
+    readonly PublicPlayers _players;
     readonly ConnectionHandshake _handshake;
     readonly Limits _limits;
     readonly FaultLog _faults;
@@ -53,7 +54,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     public RoomService(
         Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, Matchmaker matchmaker, LiveOutcomes outcomes)
     {
-        (_secrets, _handshake, _limits, _faults, _matchmaker) = (secrets, new(secrets, limits), limits, faults, matchmaker);
+        (_secrets, _players, _limits, _faults, _matchmaker) = (secrets, players, limits, faults, matchmaker);
+        _handshake = new(secrets, limits);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
         NetworkLogger.Install();
         // Don't let the library join fragments: for each connection, it would keep the fragments of many messages in memory. PacketCipher
@@ -68,10 +70,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             lock (_lock) _keeper.GiveUp(account, Now);
         };
         players.Teams.Said = (team, line) => Tell(() => _chat.Tell(team, line));
-        players.Teams.NotifyPlayer = account => Tell(() => _chat.TellNews(account));
+        players.Teams.NotifyPlayer = account => Tell(() => _chat.TellNews(account, Now));
         players.Push = (account, message) =>
         {
-            lock (_lock) return _chat.Push(account, message);
+            lock (_lock) return _limits.TryAcquirePush(message.Sender, account) && _chat.Push(account, message);
         };
     }
 
@@ -226,7 +228,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 _chat.SetStatus(connection, (PlayerStatus)status);
                 break;
             case RoomMessageType.Follow: _chat.Follow(connection, Encoding.UTF8.GetString(content).Split(',')); break;
-            case RoomMessageType.Say when ChatMessage.Read(content) is { } message: _chat.Relay(connection, message); break;
+            case RoomMessageType.Say when ChatMessage.Read(content) is { } message:
+                if (_players.Find(message.Id) is { } receiver && _limits.TryAcquireTalk(connection.Account, receiver.id))
+                    _chat.Relay(connection, message);
+                break;
             default: connection.End(); break;
         }
     }
@@ -245,6 +250,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                     {
                         next = Now + Pause;
                         _keeper.ApplyTimeouts(Now);
+                        _chat.SendDelayedNews(Now);
                     }
                 }
             }

@@ -12,10 +12,21 @@ sealed class ChatKeeper(PublicPlayers players)
     /// <summary>The maximum number of players that a connection can follow. Nobody has as many friends.</summary>
     const int MaxFollowed = 1000;
 
+    /// <summary>
+    /// The minimum time between two notifications that a player gets of news. The player's game responds to each with several requests, so
+    /// others could slow it down by causing many, for example with invitations.
+    /// </summary>
+    static readonly TimeSpan BetweenNews = TimeSpan.FromSeconds(2);
+
     readonly Dictionary<string, Participant> _participants = [];
 
     /// <summary>The players whom each connection follows.</summary>
     readonly Dictionary<IClientConnection, HashSet<Participant>> _followed = [];
+
+    /// <summary>
+    /// The players who were notified of news lately: when they can get the next notification, and whether there have been more news since.
+    /// </summary>
+    readonly Dictionary<string, (TimeSpan Next, bool HasMore)> _news = [];
 
     public void Enter(IClientConnection connection)
     {
@@ -102,8 +113,31 @@ sealed class ChatKeeper(PublicPlayers players)
             Tell(member.id, RoomMessageType.TeamLine, content);
     }
 
-    /// <summary>Notifies a player of a change in a team, of new mail or of a gift.</summary>
-    public void TellNews(string account) => Tell(account, RoomMessageType.TeamNews, []);
+    /// <summary>
+    /// Notifies a player of a change in a team, of new mail or of a gift. If the last notification was a moment ago, the next one waits for
+    /// <see cref="SendDelayedNews"/>.
+    /// </summary>
+    public void TellNews(string account, TimeSpan now)
+    {
+        if (_news.TryGetValue(account, out var last) && now < last.Next)
+        {
+            _news[account] = last with { HasMore = true };
+            return;
+        }
+        _news[account] = (now + BetweenNews, false);
+        Tell(account, RoomMessageType.TeamNews, []);
+    }
+
+    /// <summary>Sends the notifications that had to wait. Must be called regularly.</summary>
+    public void SendDelayedNews(TimeSpan now)
+    {
+        foreach (var (account, (next, hasMore)) in _news)
+        {
+            if (now < next) continue;
+            if (hasMore) TellNews(account, now);
+            else _news.Remove(account);
+        }
+    }
 
     /// <summary>Sends a friend's message to a player. Returns whether the player is connected.</summary>
     public bool Push(string account, PushMessage message) => Tell(account, RoomMessageType.Push, message.Write());

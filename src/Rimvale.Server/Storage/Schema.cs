@@ -150,6 +150,13 @@ static class Schema
         """
         ALTER TABLE server ADD COLUMN changed INTEGER NOT NULL DEFAULT 0;
         """,
+
+        // Earlier servers accepted mail that no game shows. Now all mail is invitations to teams. Each has the time when the player declined
+        // it, or 0.
+        """
+        DELETE FROM mail WHERE message_type <> 1;
+        ALTER TABLE mail ADD COLUMN declined INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <param name="last">The version at which to stop, or null for the newest.</param>

@@ -46,6 +46,44 @@ public sealed class ChatTests : IDisposable
         Assert.False(bensChat.isChatConnected);
     }
 
+    [Fact]
+    public void A_friend_who_sends_hundreds_of_requests_does_not_disturb_the_players_chat()
+    {
+        _games.Add(2);
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
+        var (ann, ben, cleo) = (_games.Players[0].Root, _games.Players[1].Root, _games.Players[2].Root);
+        foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben"), (cleo, "Cleo") }) player.fbManager.Login(name, "a password");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
+        var benId = ben.gameSessionManager.UserID;
+        foreach (var friend in new[] { ann, cleo })
+            Assert.NotNull(_games.Ask<VdFriendInfo?>(tell =>
+                friend.teamAPIHandler.AddFriendToUser(benId, ben.PlayerIdentity.FriendCode, tell)));
+        var (annsChat, bensChat, cleosChat) =
+            (ann.chatServiceHelper.chatController, ben.chatServiceHelper.chatController, cleo.chatServiceHelper.chatController);
+        // Ben's game answers its friends' requests.
+        annsChat.OnPrivateMessageReceived.Add((_, text) => _heard.Add(text));
+        _games.RunUntil(() =>
+        {
+            Request();
+            return _heard.Count > 0;
+        });
+
+        var (lost, received, hello) = (0, 0, new InGameMessage(InGameMessageType.Message, "Hello").Write());
+        bensChat.OnConnectionLost.Add(() => lost++);
+        cleosChat.OnPrivateMessageReceived.Add((_, text) => received += text == hello ? 1 : 0);
+        for (var i = 0; i < 25; i++)
+        {
+            for (var repeated = 0; repeated < 20; repeated++) Request();
+            Assert.True(bensChat.SendMessageToUser(cleo.gameSessionManager.UserID, hello));
+            _games.RunForReal(0.2);
+        }
+        _games.RunUntil(() => received == 25);
+        Assert.Equal(0, lost);
+
+        void Request() =>
+            annsChat.SendMessageToUser(benId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
+    }
+
     void Expect(string next)
     {
         _games.RunUntil(() => _heard.Count > 0);

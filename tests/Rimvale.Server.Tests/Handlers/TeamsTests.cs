@@ -386,17 +386,6 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Invitations_arrive_even_if_the_mailbox_is_full_of_other_messages()
-    {
-        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
-        await Found(ann, "Goats", TeamType.Closed);
-        for (var i = 0; i < 100; i++)
-            await _client.Call($"messages/write.json?username={cleo}&neighbours={ben}&messageType=0&message=text", cleo);
-        using var reply = await _client.Get($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message=", ann);
-        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
-    }
-
-    [Fact]
     public async Task An_account_that_is_linked_to_a_new_game_still_gets_the_cards_that_it_asked_for()
     {
         var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());

@@ -13,7 +13,7 @@ public sealed class CallerTests : IDisposable
     [InlineData("users/delete.json?username=ann", OK, Forbidden, Unauthorized)]
     [InlineData("users/login.json?username=ann", OK, Forbidden, Forbidden)]
     [InlineData("messages/get.json?username=ann", OK, Forbidden, Unauthorized)]
-    [InlineData("messages/write.json?username=ann&neighbours=ben&messageType=0&message=hello", OK, Forbidden, Unauthorized)]
+    [InlineData("messages/mark-read.json?username=ann&messageId=1", OK, Forbidden, Unauthorized)]
     [InlineData("users/check.json?username=ann", OK, OK, Unauthorized)]
     [InlineData("users/getTimeStamp.json", OK, OK, OK)]
     [InlineData("{getUserProfile{name}}", OK, Forbidden, Unauthorized)]

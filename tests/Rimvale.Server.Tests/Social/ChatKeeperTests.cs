@@ -60,6 +60,23 @@ public sealed class ChatKeeperTests : IDisposable
         Assert.Equal([PlayerStatus.Offline], ben.Heard);
     }
 
+    [Fact]
+    public void A_player_with_much_news_is_notified_at_once_and_then_every_two_seconds()
+    {
+        var chat = new ChatKeeper(_players);
+        var ben = new TestConnection("ben");
+        chat.Enter(ben);
+        var notified = new List<double>();
+        for (var at = 0.0; at < 9; at += 0.25)
+        {
+            var before = ben.News;
+            if (at is < 5 or 8) chat.TellNews("ben", TimeSpan.FromSeconds(at));
+            chat.SendDelayedNews(TimeSpan.FromSeconds(at));
+            if (ben.News > before) notified.Add(at);
+        }
+        Assert.Equal([0, 2, 4, 6, 8], notified);
+    }
+
     void Show(string id, string account = "") =>
         _players.AddOrUpdate(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
@@ -67,10 +84,13 @@ public sealed class ChatKeeperTests : IDisposable
     {
         public List<PlayerStatus> Heard { get; } = [];
 
+        public int News { get; private set; }
+
         public string Account => account;
 
         public void SendMessage(RoomMessageType call, params ReadOnlySpan<byte> content)
         {
+            if (call == RoomMessageType.TeamNews) News++;
             if (call == RoomMessageType.Status) Heard.Add((PlayerStatus)content[0]);
         }
 

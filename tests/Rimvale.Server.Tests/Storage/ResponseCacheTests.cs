@@ -1,4 +1,5 @@
 using System.Net;
+using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
@@ -14,23 +15,24 @@ public sealed class ResponseCacheTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         var (first, later) = (Rename("Ann"), Rename("Ben"));
-        var mail = $"messages/write.json?username={player}&neighbours={player}&messageType=0&message=hello";
+        var team = $"clans/create.json?username={player}&name=Goats&description=Never&imageId=07&joiningPoints=0&type=0";
+        await _server.Look(player, static state => state.profile.scores.coins = 2 * TeamRules.Price);
         var nonce = $"{Guid.NewGuid()}1700000000";
 
         var answer = await Send(client, first);
         Assert.Equal((HttpStatusCode.OK, """{"data":{"updateUserProfile":{"version":1}}}"""), answer);
         await Send(client, later);
         Assert.Equal(answer, await Send(client, first));
-        await client.Call(mail, player, nonce);
-        await client.Call(mail, player, nonce);
+        var founded = (await client.Call(team, player, nonce)).ToJsonString();
+        Assert.Equal(founded, (await client.Call(team, player, nonce)).ToJsonString());
 
         // After a restart, the server still has the responses.
         _server.Restart();
         using var again = _server.Connect();
         Assert.Equal(answer, await Send(again, first));
-        await again.Call(mail, player, nonce);
-        Assert.Equal("Ben", await _server.Look(player, static state => state.profile.name));
-        Assert.Single((await again.Call($"messages/get.json?username={player}", player))["messages"]!.AsArray());
+        Assert.Equal(founded, (await again.Call(team, player, nonce)).ToJsonString());
+        Assert.Equal(("Ben", TeamRules.Price),
+            await _server.Look(player, static state => (state.profile.name, (int)state.profile.scores.coins)));
 
         // The game of a deleted player can repeat its request, and gets the same response.
         for (var i = 0; i < 2; i++)

@@ -50,7 +50,12 @@ public sealed class SchemaTests : IDisposable
                     '$.profile.PVPEventStarted', json('true'), '$.profile.PVPEventId', 'o5-7', '$.profile.stats.total_events_won', 3,
                     '$.profile.PVPEventRewardClaimed', json('[{"RewardIndex":3},{"RewardIndex":6}]'))
                 """);
-            file.Execute("ALTER TABLE accounts DROP COLUMN is_deleted; ALTER TABLE server DROP COLUMN changed; PRAGMA user_version = 13");
+            file.Execute("""
+                ALTER TABLE accounts DROP COLUMN is_deleted;
+                ALTER TABLE server DROP COLUMN changed;
+                ALTER TABLE mail DROP COLUMN declined;
+                PRAGMA user_version = 13
+                """);
         });
         using var later = server.Connect();
         await later.Send(player, new ChallengeEndRequest("1-5", 8));
@@ -69,6 +74,16 @@ public sealed class SchemaTests : IDisposable
             """);
         Schema.Update(file);
         Assert.Equal(["Eve"], file.Read("SELECT id FROM accounts WHERE is_deleted", static row => row.GetString(0)));
+    }
+
+    [Fact]
+    public void The_schema_update_deletes_mail_that_no_game_shows()
+    {
+        using var file = new DataFile(Data);
+        Schema.Update(file, last: 15);
+        file.Execute("INSERT INTO mail (player, id, message, message_type) VALUES ('Ann', 'a', 'Hello', 0), ('Ann', 'b', 'Goats:1', 1)");
+        Schema.Update(file);
+        Assert.Equal(["b"], file.Read("SELECT id FROM mail WHERE declined = 0", static row => row.GetString(0)));
     }
 
     [Fact]
