@@ -212,8 +212,13 @@ public sealed class GameServer : IDisposable
         }
         if (request.AllowsAnonymous)
         {
-            if (caller.Id is null) await _limits.EnterNew(context);
-            return await Change(request.Do);
+            // A login only adds a player if the caller has none, so only such logins count. If the caller's player is deleted before the
+            // login runs, refuse it: it would add a player without being counted.
+            var hasPlayer = caller.Id is { } own && _database.Public.Find(own) is not null;
+            if (!hasPlayer) await _limits.EnterNew(context);
+            return await Change(context => !hasPlayer || context.Players.Find(caller.Id!) is not null
+                ? request.Do(context)
+                : throw new RequestException("This account was deleted just now.", StatusCodes.Status409Conflict));
         }
         return await Change(context =>
         {

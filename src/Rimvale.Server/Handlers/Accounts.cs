@@ -86,8 +86,10 @@ static class Accounts
         if (context.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (context.Players.Get(id), known);
 
         // Add a player whom this server doesn't know, as for a new account. The server may have lost its data, or the game may have used
-        // another server before.
-        var player = (username is "" ? null : context.Players.FindByCurrentOrLostId(username, caller)) ?? Add(context, appVersion);
+        // another server before. A caller who proves to have a player never gets a second one.
+        var player = (username is "" ? null : context.Players.FindByCurrentOrLostId(username, caller))
+            ?? (caller.Id is { } own ? context.Players.Find(own) : null)
+            ?? Add(context, appVersion);
         if (player.id == caller.Id) return (player, null);
         // Accounts from before there were secrets belong to the first game that logs in with their id.
         return context.Secrets.Add(player.id, caller.Nonce) is { } secret
