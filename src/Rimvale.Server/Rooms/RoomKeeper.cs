@@ -48,6 +48,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// </summary>
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
 
+    /// <summary>
+    /// The number of results that a room keeps. A game reports a match before it begins the next one, so few are needed.
+    /// </summary>
+    const int MaxEnds = 20;
+
     readonly Dictionary<string, Room> _rooms = [];
     readonly Dictionary<IClientConnection, (Room Room, Seat Seat)> _places = [];
 
@@ -303,6 +308,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         // After a restart, the first end that the players report may be that of an earlier match. It was settled long ago, not now.
         if (!room.IsOfEarlierRun || room.Last is not null) room.Settled = now;
         (room.Last, room.Claim, room.Ends[end.Scores.Match]) = (end, null, end);
+        room.Ends.Remove(end.Scores.Match - MaxEnds);
         Tell(room, end.Scores.Match, seat => room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
         foreach (var seat in room.Seats)
         {
@@ -414,7 +420,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Seat? Gone { get; set; }
 
         /// <summary>
-        /// The results of all matches that were played to the end, by number. A game that reports an earlier match gets the result from
+        /// The results of the last matches that were played to the end, by number. A game that reports an earlier match gets the result from
         /// this: the opponent may have reported further losses since.
         /// </summary>
         public Dictionary<int, Claim> Ends { get; } = [];

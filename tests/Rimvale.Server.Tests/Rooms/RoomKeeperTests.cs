@@ -379,6 +379,20 @@ public sealed class RoomKeeperTests
         Assert.Empty(_outcomes);
     }
 
+    [Fact]
+    public void A_room_only_keeps_the_results_of_its_last_20_matches()
+    {
+        Meet();
+        for (var match = 0; match < 30; match++)
+        {
+            _rooms.Relay(_ann, RoomMessageType.Message, [], Seconds(100 + match));
+            _rooms.Finish(_bob, new(match, 0, 1), Seconds(100 + match));
+        }
+        _ann.Take();
+        foreach (var match in (int[])[9, 10, 29]) _rooms.Finish(_ann, new(match, 0, 1), Seconds(150));
+        Assert.Equal(["Finished:10 1:0", "Finished:29 1:0"], _ann.Take());
+    }
+
     static TimeSpan Seconds(double seconds) => TimeSpan.FromSeconds(seconds);
 
     void Meet()
