@@ -10,6 +10,14 @@ partial class PushNotifications
     /// <summary>The delay after the click on a notification, so that the player can get back into the game first. Real seconds.</summary>
     const float Arrival = 1;
 
+    /// <summary>
+    /// A friend's next notification appears at the earliest after this time. Friends could otherwise fill the player's desktop.
+    /// </summary>
+    static readonly TimeSpan BetweenNotices = TimeSpan.FromSeconds(30);
+
+    /// <summary>The last notification about each friend since the player has looked at the game, by the friend's user id.</summary>
+    readonly Dictionary<string, FriendsNotice> _notices = [];
+
     string token = "";
 
     /// <summary>Called with the message when the player has clicked on its notification.</summary>
@@ -31,6 +39,11 @@ partial class PushNotifications
         Listen(chat.OnTokenReceived, OnTokenReceived);
         Listen(chat.OnPushReceived, OnMessageReceived);
         Listen(game.fbManager.OnLoginChanged, processNotifiToken);
+    }
+
+    protected override void OnFrame()
+    {
+        if (Host.IsInFront) _notices.Clear();
     }
 
     /// <summary>
@@ -72,13 +85,27 @@ partial class PushNotifications
         }
         // Ignore a challenge that names another player than its sender.
         if (InGameMessage.Read(payload)?.ReadChallenge() is { } challenge && challenge.userId != message.Sender) return;
+        if (_notices.TryGetValue(message.Sender, out var last) && (Clock.UtcNow - last.Shown).Duration() < BetweenNotices)
+        {
+            last.Payload = payload;
+            return;
+        }
+        var notice = _notices[message.Sender] = new(Clock.UtcNow) { Payload = payload };
         var text = new Wording("push_friend", Parameter: message.Name).In(LocalizationManager.Of(Host));
-        Host.Notices.Show(MakeNotice(text, FriendIcon) with { Clicked = () => Run(ProcessNotification(payload)) });
+        Host.Notices.Show(MakeNotice(text, FriendIcon) with { Clicked = () => Run(ProcessNotification(notice.Payload)) });
     }
 
     IEnumerator<Wait> ProcessNotification(string payload)
     {
         yield return Wait.RealSeconds(Arrival);
         OnPushMessageRecieved?.Invoke(payload);
+    }
+
+    sealed class FriendsNotice(DateTimeOffset shown)
+    {
+        public DateTimeOffset Shown => shown;
+
+        /// <summary>The friend's latest message, which a click on the notification opens.</summary>
+        public required string Payload { get; set; }
     }
 }

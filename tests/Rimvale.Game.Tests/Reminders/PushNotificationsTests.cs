@@ -79,7 +79,7 @@ public sealed class PushNotificationsTests : IDisposable
     }
 
     [Fact]
-    public void A_friends_message_appears_as_a_notification_and_opens_with_a_click()
+    public void A_friends_messages_share_a_notification_and_a_click_opens_the_last_one()
     {
         using var games = new LiveGames();
         var (ann, ben) = (games.Players[0], games.Players[1]);
@@ -93,14 +93,19 @@ public sealed class PushNotificationsTests : IDisposable
         games.RunUntil(() => isFriend && ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
 
         ben.Host.Pause();
-        bool? isReached = null;
-        ann.Root.PushNotifications.SendPush(ben.Root.gameSessionManager.UserID, "{\"a\":\"ü\"}", answer => isReached = answer);
-        games.RunUntil(() =>
+        var received = 0;
+        ben.Root.chatServiceHelper.chatController.OnPushReceived.Add(_ => received++);
+        foreach (var (number, message) in new[] { "first", "second", "{\"a\":\"ü\"}" }.Index())
         {
-            ben.Host.TickInBackground(0.01f);
-            return isReached is not null && _desktop.Shown.Count > 0;
-        });
-        Assert.True(isReached);
+            bool? isReached = null;
+            ann.Root.PushNotifications.SendPush(ben.Root.gameSessionManager.UserID, message, answer => isReached = answer);
+            games.RunUntil(() =>
+            {
+                ben.Host.TickInBackground(0.01f);
+                return isReached is not null && received > number;
+            });
+            Assert.True(isReached);
+        }
         Assert.Equal([$"{ann.Root.gameSessionManager.ProfileName} wants to play with you."], _desktop.Shown);
         ben.Host.Notices.Click(_desktop.Last!);
         ben.Host.Resume();
