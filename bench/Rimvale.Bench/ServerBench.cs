@@ -15,7 +15,7 @@ static class ServerBench
         using var host = new Host(HostOptions.Headless);
         using var server = GameServer.Start(new()
         {
-            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path
+            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, NewAccounts = players,
         });
         using var client = new TestClient(server.Address, server.SigningKey);
 
