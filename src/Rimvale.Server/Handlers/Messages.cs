@@ -6,7 +6,7 @@ static class Messages
     /// <summary>The maximum number of invitations that a player can have.</summary>
     const int MaxMail = 100;
 
-    /// <summary>After a player has declined this many invitations to a team, the team can't invite them again until a day has passed.</summary>
+    /// <summary>The number of invitations to the same team that a player can decline in 24 hours. The team then has to wait.</summary>
     const int MaxDeclined = 3;
 
     [RestCall]

@@ -420,8 +420,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Seat? Gone { get; set; }
 
         /// <summary>
-        /// The results of the last matches that were played to the end, by number. A game that reports an earlier match gets the result from
-        /// this: the opponent may have reported further losses since.
+        /// The results of the last matches that were played to the end, by number. A game that reports an earlier match gets the result
+        /// from this: the opponent may have reported further losses since.
         /// </summary>
         public Dictionary<int, Claim> Ends { get; } = [];
 

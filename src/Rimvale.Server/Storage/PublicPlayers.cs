@@ -47,8 +47,8 @@ sealed class PublicPlayers
     }
 
     /// <summary>
-    /// Sends a message to the player with this account. Returns false if the message is lost, because the player isn't connected to the chat
-    /// or has got too many messages from the same sender.
+    /// Sends a message to the player with this account. Returns false if the message is lost, because the player isn't connected to the
+    /// chat or has got too many messages from the same sender.
     /// </summary>
     public Func<string, PushMessage, bool> Push { get; set; } = static (_, _) => false;
 
