@@ -20,7 +20,7 @@ public sealed class PlayerFolder : Folder
     readonly ConcurrentDictionary<string, bool> _unread = [];
 
     /// <summary>The contents that couldn't be written yet, by file name.</summary>
-    readonly ConcurrentDictionary<string, byte[]> _unsaved = [];
+    readonly ConcurrentDictionary<string, (byte[] Bytes, bool ReplacesBackup)> _unsaved = [];
 
     Exception? _fault;
 
@@ -56,23 +56,35 @@ public sealed class PlayerFolder : Folder
 
     public void Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
-    public void Write(string name, ReadOnlySpan<byte> bytes)
+    /// <param name="replacesBackup">
+    /// Whether the backup gets the new content too. Otherwise, it becomes the previous version, with any secrets in it.
+    /// </param>
+    public void Write(string name, ReadOnlySpan<byte> bytes, bool replacesBackup = false)
     {
         var path = PathOf(name);
         if (_unread.ContainsKey(path)) throw new IOException($"\"{name}\" couldn't be read before, so it isn't overwritten.");
         try
         {
-            using (var file = Open(path + Unfinished, FileMode.Create))
+            if (replacesBackup)
             {
-                file.Write(bytes);
-                file.Flush(flushToDisk: true);
+                // Replace the backup first. If the program is killed in between, the file still has its old content, so the next start sees
+                // that the change isn't complete.
+                foreach (var version in (string[])[path + LastGood, path])
+                {
+                    WriteUnfinished(path, bytes);
+                    RetryingFile.Move(path + Unfinished, version, overwrite: true);
+                }
             }
-            RetryingFile.Replace(path + Unfinished, path, backup: path + LastGood);
+            else
+            {
+                WriteUnfinished(path, bytes);
+                RetryingFile.Replace(path + Unfinished, path, backup: path + LastGood);
+            }
             _unsaved.TryRemove(name, out _);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            (_fault, _unsaved[name]) = (error, bytes.ToArray());
+            (_fault, _unsaved[name]) = (error, (bytes.ToArray(), replacesBackup));
             throw;
         }
     }
@@ -80,11 +92,11 @@ public sealed class PlayerFolder : Folder
     /// <summary>Tries again to write the files that couldn't be written. Stops at the first one that still fails.</summary>
     public void WriteAgain()
     {
-        foreach (var (name, bytes) in _unsaved)
+        foreach (var (name, (bytes, replacesBackup)) in _unsaved)
         {
             try
             {
-                Write(name, bytes);
+                Write(name, bytes, replacesBackup);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
@@ -102,9 +114,12 @@ public sealed class PlayerFolder : Folder
             if (unsaved == name || unsaved.StartsWith($"{name}/", StringComparison.Ordinal))
                 _unsaved.TryRemove(unsaved, out _);
         if (Directory.Exists(path)) RetryingFile.DeleteFolder(path);
-        if (!Has(name)) return;
-        RetryingFile.Delete(path);
+        if (!Directory.Exists(System.IO.Path.GetDirectoryName(path))) return;
+        // Delete the file itself last. If the program is killed in between, the file is still listed, and can be deleted again. A backup
+        // alone isn't listed, and would stay forever.
+        RetryingFile.Delete(path + Unfinished);
         RetryingFile.Delete(path + LastGood);
+        RetryingFile.Delete(path);
         _unread.TryRemove(path, out _);
     }
 
@@ -149,6 +164,13 @@ public sealed class PlayerFolder : Folder
         {
             throw new IOException(error.Message, error);
         }
+    }
+
+    static void WriteUnfinished(string path, ReadOnlySpan<byte> bytes)
+    {
+        using var file = Open(path + Unfinished, FileMode.Create);
+        file.Write(bytes);
+        file.Flush(flushToDisk: true);
     }
 
     T? ReadVersion<T>(string name, Func<byte[], T> parse) where T : class

@@ -28,9 +28,8 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
             plain = AESCryptography.IsEncrypted(bytes) ? null : bytes;
             return parse(Decrypt(bytes));
         });
-        // The file was written before there was a key. Encrypt it now, because some files are rarely written. Write it twice, so that its
-        // backup is encrypted too.
-        if (cryptography is not null && record is not null && plain is not null) _ = Write(name, plain) && Write(name, plain);
+        // The file was written before there was a key. Encrypt it now, because some files are rarely written.
+        if (cryptography is not null && record is not null && plain is not null) Write(name, plain, replacesBackup: true);
         return record;
     }
 
@@ -52,11 +51,12 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     }
 
     /// <summary>Replaces a file. If that fails, it logs an error, keeps the old file and returns false.</summary>
-    public bool Write(string name, byte[] content)
+    /// <param name="replacesBackup">Whether the backup gets the new content too, because the previous version has secrets.</param>
+    public bool Write(string name, byte[] content, bool replacesBackup = false)
     {
         try
         {
-            folder.Write(_root + name, cryptography?.Encrypt(content) ?? content);
+            folder.Write(_root + name, cryptography?.Encrypt(content) ?? content, replacesBackup);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -66,7 +66,8 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
         }
     }
 
-    public bool Write<T>(string name, T record, JsonTypeInfo<T> format) => Write(name, JsonSerializer.SerializeToUtf8Bytes(record, format));
+    public bool Write<T>(string name, T record, JsonTypeInfo<T> format, bool replacesBackup = false) =>
+        Write(name, JsonSerializer.SerializeToUtf8Bytes(record, format), replacesBackup);
 
     public bool Has(string name) => folder.Has(_root + name);
 

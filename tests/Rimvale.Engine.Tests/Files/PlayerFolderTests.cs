@@ -38,6 +38,26 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.False(Folder.Has("save/it.json"));
     }
 
+    /// <summary>
+    /// If the program is killed while it replaces or deletes a secret, the next start can only continue if the file itself is still there.
+    /// </summary>
+    [Fact]
+    public void The_backup_of_a_secret_is_replaced_and_deleted_before_the_file_itself()
+    {
+        Folder.Write("key.json", "secret");
+        var obstacle = Directory.CreateDirectory(Folder.PathOf("key.json.last"));
+        Assert.ThrowsAny<Exception>(() => Folder.Write("key.json", "other"u8, replacesBackup: true));
+        Assert.ThrowsAny<Exception>(() => Folder.Delete("key.json"));
+        Assert.Equal("secret", Folder.ReadText("key.json"));
+
+        obstacle.Delete();
+        Folder.Write("key.json", "secret");
+        Folder.Write("key.json", "other"u8, replacesBackup: true);
+        Assert.Equal(["other", "other"], Directory.GetFiles(Folder.Path, "key.json*").Select(File.ReadAllText));
+        Folder.Delete("key.json");
+        Assert.Empty(Directory.GetFiles(Folder.Path, "key.json*"));
+    }
+
     [Fact]
     public void A_file_that_cannot_be_read_is_not_overwritten()
     {
