@@ -40,6 +40,12 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData("named Ann, join ann, is Ann, out, is Ann, at laptop, named Guest, enter ann, keep other, is Ann")]
     // A player links their account to the game on this computer instead of its old game. Both can be opened here from then on.
     [InlineData("named Ann, join ann, at laptop, named Other, enter ann, keep own, is Other, out, others Ann, open Ann, is Ann")]
+    // A player starts again with their account on the computer where their game began, and returns to the first game later.
+    [InlineData(
+        "named Ann, join ann, out, new, named Again, enter ann, keep own, is Again, out, others Ann, open Ann, is Ann, " +
+        "enter ann, keep own, is Ann, out, others Again")]
+    // Somebody without an account has played meanwhile. Their game stays theirs.
+    [InlineData("named Ann, join ann, out, new, named Ben, enter ann, keep other, is Ann, others Ben, out, open Ben, is Ben")]
     // The same game folder is used with two servers, the game's own and a club's. Their addresses change at each start.
     [InlineData("named Ann, on club, named Ann at the club, on server, is Ann, others, on club, is Ann at the club, on server, is Ann")]
     [InlineData(

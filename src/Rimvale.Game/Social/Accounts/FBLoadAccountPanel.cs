@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The panel that asks which saved game the player wants to keep with their account: this machine's or the account's.</summary>
+/// <summary>
+/// The panel that asks which saved game the player wants to keep with their account: the open one or the account's. Both may have begun on
+/// this machine, and the open one may be another person's.
+/// </summary>
 /// <param name="other">The account's saved game.</param>
 public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 {
@@ -31,8 +34,8 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         this.Words("account_which_one", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(-430, 356).Align = Align.End;
         this.Words("account_do_you_keep", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(424, 356).Align = Align.Start;
         var (hud, session) = (game.gameSessionManager.HudInfo, game.gameSessionManager);
-        var own = AddGame(-288, Palette.Gold, session.ProfileName, "account_this_computer", (hud.trophies, hud.coins, hud.cash), () =>
-            Confirm("account_keep_own", KeepOwn));
+        var own = AddGame(-288, Palette.Gold, session.ProfileName, "account_open_now", (hud.trophies, hud.coins, hud.cash), () =>
+            Confirm(new("account_keep_own", Parameter: session.ProfileName), KeepOwn));
         own.Text(game.Courts.Highest?.Name ?? "", PlaceStyle).Sized(290, 36).At(87, 192).Align = Align.Start;
         own.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-160, 242).ShowOwn();
         var others = AddGame(288, Palette.Sky, other.name, "account", (other.trophies, other.coins, other.gems), () =>
@@ -44,6 +47,8 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         _goat = this.Picture("home/goat").At(2, 377).Object;
         _goat.Scale = new(1.6f);
         others.RoundButton("icons/cross", "danger", OnClose).At(260, 340).IsCloseButton = true;
+        this.Words("account_other_stays", TextStyles.TextOnDark with { Size = 34, Weight = FontWeight.Bold }).Sized(1600, 44).At(0, -462);
+        this.Words("account_find_other", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1600, 40).At(0, -504);
     }
 
     protected override void OnStarted() => Run(Hesitate());

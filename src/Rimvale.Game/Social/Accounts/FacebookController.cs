@@ -113,7 +113,6 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Network.FindGame(account, found =>
         {
             if (Network.userID != account) return;
-            var keys = game.PlayerIdentity.Keys;
             if (found is null) answered(false);
             // The account already has this saved game, for example from an earlier sign-in. Link it again, because the response to the
             // first request may have been lost.
@@ -121,12 +120,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
             else if (game.gameSessionManager.UserProfile.facebook_id is not "" and var owner && owner != account)
             {
                 if (found.isLogin) Network.TakeGame(fault => Open(fault is ""));
-                else Open(keys.OpenNew());
+                else Open(game.PlayerIdentity.Keys.OpenNew());
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            // The account's saved game began on this machine. Switch to it without asking: the open one may be another player's, and stays
-            // on this machine, too.
-            else if (keys.IsFromThisMachine(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });
 

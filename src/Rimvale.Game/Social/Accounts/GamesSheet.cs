@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The panel with the other saved games on this machine. It shows their players' names, so that people who share the machine find their
-/// own.
+/// own. It also shows the trophies, because somebody who has started again with their account has several games with the same name.
 /// </summary>
 /// <param name="games">The keys to the other games.</param>
 public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
@@ -10,6 +10,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
     const float RowHeight = 92;
 
     static readonly TextStyle NameStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
+    static readonly TextStyle TrophiesStyle = QuietStyle with { Size = 28 };
 
     /// <summary>Closes only this panel. The player can still sign in with the panel below, so don't end the sign-in.</summary>
     public override void OnClose()
@@ -21,26 +22,35 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
     {
         BuildSheet(Palette.Gold, "account_games", new("account_games_about", Parameter: game.gameSessionManager.ProfileName));
         AddLockers();
-        var names = games.ToDictionary(static key => key.Account, static key => key.Name);
+        var found = new Dictionary<string, AccountGame>();
         var list = Sheet.Scroll(ColumnWidth, 400).At(ColumnX, -4).List(RowHeight, gap: 12, row =>
         {
             row.Picture("kit/list-row").Filling();
-            var name = row.Text("", NameStyle).Sized(340, 48).AtLeft(28, 2);
+            var name = row.Text("", NameStyle).Sized(224, 48).AtLeft(28, 2);
             name.Align = Align.Start;
+            var progress = row.Part("Progress").Filling();
+            progress.Picture("icons/trophy", 44, 44).AtLeft(268, 2);
+            var trophies = progress.Text("", TrophiesStyle).Sized(100, 40).AtLeft(320, 2);
+            trophies.Align = Align.Start;
             var shown = 0;
             row.ConfirmButton("play", () => game.facebookController.Open(games[shown])).Sized(148, 72).AtRight(12, 2);
             return entry =>
             {
                 shown = entry;
-                name.Text = names[games[entry].Account] is { Length: > 0 } known ? known : game.GetText("account_old_game");
+                var (key, current) = (games[entry], found.GetValueOrDefault(games[entry].Account));
+                // Earlier versions didn't save the names. Then the server's response has the name.
+                name.Text = ((string?[])[key.Name, current?.name]).FirstOrDefault(static known => known is { Length: > 0 })
+                    ?? game.GetText("account_old_game");
+                progress.Object.IsOn = current is not null;
+                trophies.Text = $"{current?.trophies:N0}";
             };
         });
         list.Count = games.Count;
-        // Earlier versions didn't save the names, so request them.
-        foreach (var account in names.Keys.Where(account => names[account] is "").ToArray())
-            game.fbManager.FindGame(account, OnceWhileAlive<AccountGame?>(found =>
+        foreach (var key in games)
+            game.fbManager.FindGame(key.Account, OnceWhileAlive<AccountGame?>(answer =>
             {
-                names[account] = found?.name ?? "";
+                if (answer is not { isLogin: true }) return;
+                found[key.Account] = answer;
                 list.Refresh();
             }));
         Sheet.Part("New").SecondaryButton("account_new_game", game.facebookController.OnClickCreateAccount)
