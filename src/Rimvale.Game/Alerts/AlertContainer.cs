@@ -31,6 +31,12 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// </summary>
     public string AnalyticsId { get; init; } = Description.Text;
 
+    /// <summary>
+    /// Called with the id of the pressed button, while the alert is still open. Use it to save a decision at once: the program may end
+    /// before <see cref="CallBack"/> is called.
+    /// </summary>
+    public Action<string>? Pressed { get; init; }
+
     /// <summary>Returns whether the alert still applies. Once it returns false, the alert closes by itself.</summary>
     public Func<bool>? IsStillValid { get; init; }
 

@@ -114,6 +114,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         {
             if (_answer is not null) return;
             _answer = answer.Id;
+            alert.Pressed?.Invoke(answer.Id);
             // From now on, no button reacts to touches.
             Object.Get<Area>().SubtreeIgnoresTouches = true;
             // The alert stays open for a moment. Meanwhile, the back key must not act on the panels below it.

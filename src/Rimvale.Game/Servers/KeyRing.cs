@@ -148,7 +148,7 @@ public sealed class KeyRing
     }
 
     /// <summary>Makes the next start begin a new saved game.</summary>
-    public bool OpenNew() => SwitchTo(new("", "", "", $"Games/{Guid.NewGuid():N}/", _server));
+    public bool OpenNew() => SwitchTo(CreateKey());
 
     /// <summary>
     /// Makes the next start open the saved game of the account to which the player has signed in. If that game began on another machine,
@@ -157,22 +157,27 @@ public sealed class KeyRing
     public bool OpenAccountGame(string account, string secret) =>
         SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
 
-    /// <summary>Whether this machine keeps the key to the saved game with this player id, even after a sign-out.</summary>
-    public bool IsFromThisMachine(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
-
     /// <summary>
     /// Makes the next start open one of the <see cref="Others"/>, or a new game if there are none. Deletes the key to the game that was
     /// opened by signing in.
     /// </summary>
+    /// <returns>Whether that is saved. If not, call this again at the next start.</returns>
     public bool EndVisit()
     {
-        if (!(Others is [var own, ..] ? SwitchTo(own) : OpenNew())) return false;
-        // If the file with the new key can't be read, the next start deletes the key to the game that was opened by signing in.
-        if (_store.Read(FileName) is { } opened) ForgetVisits(own: opened);
-        return true;
+        // When the game starts, the server hasn't sent its identity yet.
+        if (_server is "") _server = Current.Server;
+        var next = Others is [var own, ..] ? own : CreateKey();
+        // Replace the copy of the key in FileName last. If the program is killed before that, the next start sees that the visit hasn't
+        // ended, and calls this again.
+        DeleteVisits(next);
+        // Otherwise, SwitchTo would save the deleted key again.
+        _saved = next;
+        return SwitchTo(next);
     }
 
     bool IsNewHere => _isMeantToBeNew && Current.Account is "" && MayBeHere(Current);
+
+    GameKey CreateKey() => new("", "", "", $"Games/{Guid.NewGuid():N}/", _server);
 
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
@@ -207,7 +212,8 @@ public sealed class KeyRing
         var confirmed = Current with { Server = _server is "" ? Current.Server : _server, LastOpened = FindNextNumber(Current.Account) };
         // If the key can't be saved, the next start saves it.
         if (confirmed != Current || _store.Read(FileOf(Current.Account)) != Current) Keep(confirmed);
-        ForgetVisits(own: Current);
+        // An earlier version may also have left such a key in the backup of this file. Writing the file replaces its backup.
+        if (DeleteVisits(Current)) _store.Write(FileName, Current);
     }
 
     bool Save(GameKey key)
@@ -218,15 +224,17 @@ public sealed class KeyRing
         return true;
     }
 
-    void ForgetVisits(GameKey own)
+    /// <summary>Deletes the keys to this server's games that were opened by signing in.</summary>
+    /// <param name="open">The key that is still in use.</param>
+    /// <returns>Whether there were any.</returns>
+    bool DeleteVisits(GameKey open)
     {
-        GameKey[] ended = [.. _keys.Values.Where(key => key.IsVisit && key.Account != own.Account && key.Server == _server)];
+        GameKey[] ended = [.. _keys.Values.Where(key => key.IsVisit && key.Account != open.Account && key.Server == _server)];
         foreach (var visit in ended)
         {
             _store.Delete(FileOf(visit.Account));
             _keys.Remove(visit.Account);
         }
-        // The backup of this file is its previous version, which may hold a deleted key. Writing the file again replaces the backup.
-        if (ended is not []) _store.Write(FileName, own);
+        return ended is not [];
     }
 }

@@ -9,10 +9,11 @@ public interface IKeyStore
     /// <summary>Returns null if the file doesn't exist or can't be read.</summary>
     GameKey? Read(string name);
 
-    /// <summary>Replaces a file completely or not at all.</summary>
+    /// <summary>Replaces a file completely or not at all, and keeps no copy of the previous key.</summary>
     /// <returns>Whether the file is saved.</returns>
     bool Write(string name, GameKey key);
 
+    /// <summary>Deletes a file, unless another program has it open. In that case, the next start tries again.</summary>
     void Delete(string name);
 }
 
@@ -34,7 +35,17 @@ sealed class KeyStore(LocalFiles files) : IKeyStore
         }
     }
 
-    public bool Write(string name, GameKey key) => files.Write(name, key, GameKeyFormat.Default.GameKey);
+    public bool Write(string name, GameKey key) => files.Write(name, key, GameKeyFormat.Default.GameKey, replacesBackup: true);
 
-    public void Delete(string name) => files.Delete(name);
+    public void Delete(string name)
+    {
+        try
+        {
+            files.Delete(name);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The key to a saved game can't be deleted: {error.Message}");
+        }
+    }
 }

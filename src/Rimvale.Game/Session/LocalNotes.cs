@@ -16,12 +16,14 @@ public sealed class LocalNotes<T> where T : class, new()
 
     readonly LocalFiles _files;
     readonly string _name;
+    readonly bool _isSecret;
 
     /// <param name="name">The name of the file, without its extension.</param>
     /// <param name="isForAll">Whether all saved games on this machine share the file.</param>
-    public LocalNotes(MainGameHandler game, string name, bool isForAll = false)
+    /// <param name="isSecret">Whether old data must not stay in the file's backup.</param>
+    public LocalNotes(MainGameHandler game, string name, bool isForAll = false, bool isSecret = false)
     {
-        (_files, _name) = (isForAll ? game.LocalFiles : game.GameFiles, $"LocalDB/{name}.json");
+        (_files, _name, _isSecret) = (isForAll ? game.LocalFiles : game.GameFiles, $"LocalDB/{name}.json", isSecret);
         try
         {
             Known = _files.Read(_name, Format) ?? Begin(game.gameSessionManager.userLocalDB.gameLocalData);
@@ -37,7 +39,10 @@ public sealed class LocalNotes<T> where T : class, new()
     public T Known { get; }
 
     /// <summary>Saves the data. If that fails, logs the reason and returns false. The next call then saves these changes too.</summary>
-    public bool Save() => _files.Write(_name, Known, Format);
+    public bool Save() => Save(Known);
+
+    /// <summary>Saves other data than <see cref="Known"/>, which stays the same until the next start.</summary>
+    public bool Save(T data) => _files.Write(_name, data, Format, replacesBackup: _isSecret);
 
     /// <summary>
     /// Returns this feature's data from the single file that earlier versions had for all features. If there are none, returns new data.

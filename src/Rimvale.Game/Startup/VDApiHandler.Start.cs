@@ -14,6 +14,11 @@ partial class VDApiHandler
     public string countryName { get; private set; } = "";
 
     /// <summary>
+    /// Whether the open saved game belongs to a guest who has signed out, because the last run was ended before it could close that game.
+    /// </summary>
+    bool HasGuestLeft => game.PlayerIdentity.Keys.Current is { IsVisit: true } key && !game.fbManager.IsLoggedInAt(key.Server);
+
+    /// <summary>
     /// Signs the player in, and then loads the configuration and the player's session. The callbacks are called in this order.
     /// </summary>
     /// <param name="userBasicDetailsLoadSuccess">Called when the player is signed in.</param>
@@ -23,6 +28,12 @@ partial class VDApiHandler
     {
         (_userBasicDetailsLoadSuccess, _gameInfoLoadCallBack, _sessionLoadCallBack) =
             (userBasicDetailsLoadSuccess, gameInfoCallBack, sessionCallBack);
+        // If there are still changes to send, the guest's key is needed for that first.
+        if (HasGuestLeft && game.Outbox.Waiting.Count == 0 && game.PlayerIdentity.Keys.EndVisit())
+        {
+            game.ReloadGame();
+            return;
+        }
         // Read the saved configuration while waiting for the server. Most likely it is still up to date.
         if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
         GetCurrentUserDetails();
@@ -77,6 +88,12 @@ partial class VDApiHandler
             return;
         }
 
+        if (HasGuestLeft && game.PlayerIdentity.Keys.Current.Server == start.serverId && game.Outbox.Waiting.Count > 0)
+        {
+            run.gameCode = start.gameCode;
+            Run(SendChangesOfGuest());
+            return;
+        }
         if (!TryConfirmGame(start)) return;
 
         run.gameCode = start.gameCode;
@@ -104,6 +121,14 @@ partial class VDApiHandler
             else if (start.serverId == "") AddUserForAccount();
             else AddUserOfAccount();
         }
+    }
+
+    /// <summary>Sends the last changes to the game of a guest who has signed out, and restarts with a game of this machine.</summary>
+    IEnumerator<Wait> SendChangesOfGuest()
+    {
+        yield return game.Outbox.Deliver();
+        if (game.Outbox.Waiting.Count == 0) game.ReloadGame();
+        else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, () => Run(SendChangesOfGuest()));
     }
 
     /// <summary>

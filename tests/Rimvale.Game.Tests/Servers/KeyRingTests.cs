@@ -75,6 +75,13 @@ public sealed class KeyRingTests
             };
             var wasKilled = _store.IsDead;
             (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
+            if (deed is "end visit")
+            {
+                // The next start finishes this, even without a connection.
+                keys = new(_store, _store.Read(KeyRing.FileName));
+                if (keys.Current.IsVisit) Assert.True(keys.EndVisit());
+                Assert.DoesNotContain("Guest", FindAccounts());
+            }
 
             // The player isn't signed in now, so the guest's game is no longer open.
             keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);

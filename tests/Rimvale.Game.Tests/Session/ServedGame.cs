@@ -51,9 +51,10 @@ sealed class ServedGame : IDisposable
     }
 
     /// <summary>Closes the game. It starts again when the test next uses it.</summary>
-    public void Leave()
+    /// <param name="waits">Whether to wait until all changes from the game have reached the server.</param>
+    public void Leave(bool waits = true)
     {
-        Settle();
+        if (waits) Settle();
         _game?.Dispose();
         _game = null;
     }
@@ -62,10 +63,21 @@ sealed class ServedGame : IDisposable
     public string Folder => Path.Combine(_folder.FullName, _machine);
 
     /// <summary>Closes the game and goes to another machine, which has files of its own.</summary>
-    public void GoTo(string machine)
+    public void GoTo(string machine, bool waits = true)
     {
-        Leave();
+        Leave(waits);
         _machine = machine;
+    }
+
+    /// <summary>Copies the current machine's files to another machine. There, the game starts as if it had been killed now.</summary>
+    public void CopyTo(string machine)
+    {
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, LocalFiles.Root), "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(_folder.FullName, machine, Path.GetRelativePath(Folder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
     }
 
     /// <summary>Closes the game and goes to the same server by another address, for which this machine has a new folder.</summary>

@@ -53,6 +53,12 @@ public sealed class AccountTile(MainGameHandler game) : Component, IUIParent
         {
             if (answer == RVConstants.Yes && game.fbManager.IsLoggedIn) game.facebookController.Init(static _ => { }, isForceLogin: true);
         })
-        { Title = "sign_out" });
+        {
+            Title = "sign_out",
+            Pressed = answer =>
+            {
+                if (answer == RVConstants.Yes && game.fbManager.IsLoggedIn) game.fbManager.SaveLogout();
+            },
+        });
     }
 }

@@ -15,7 +15,7 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <summary>The timeout for requesting the friends, in real seconds. After it, the last known friends are used.</summary>
     const double LongestWait = 4;
 
-    readonly LocalNotes<SignedInAccount> _notes = new(game, "Account", isForAll: true);
+    readonly LocalNotes<SignedInAccount> _notes = new(game, "Account", isForAll: true, isSecret: true);
 
     /// <summary>The file names of players' pictures, by user id. Empty for players without one.</summary>
     readonly Dictionary<string, string> _faces = [];
@@ -83,6 +83,25 @@ public partial class FBManager(MainGameHandler game) : Component
             callback?.Invoke(fault);
         }));
     }
+
+    /// <summary>Returns whether the player is signed in to an account of a server.</summary>
+    /// <param name="server">The server's permanent id; empty if the server is too old to have one.</param>
+    public bool IsLoggedInAt(string server) =>
+        server == Account.server ? IsLoggedIn : Account.elsewhere.Exists(other => other.server == server);
+
+    /// <summary>
+    /// Saves that the player is signed out, but keeps them signed in for now. Call this when the player decides to sign out. If the program
+    /// is killed before <see cref="Logout"/>, the next start finishes the sign-out.
+    /// </summary>
+    public void SaveLogout()
+    {
+        // Ignore the response to CheckLogin, because it would save the sign-in again.
+        _signIns++;
+        _notes.Save(Account with { token = "", id = "", name = "", picture = "" });
+    }
+
+    /// <summary>Saves again that the player is signed in, after <see cref="SaveLogout"/>.</summary>
+    public void CancelLogout() => _notes.Save();
 
     /// <summary>Signs out. The saved game stays linked to the account.</summary>
     public void Logout()

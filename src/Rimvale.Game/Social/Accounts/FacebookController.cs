@@ -196,12 +196,19 @@ public sealed class FacebookController(MainGameHandler game) : Component
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner()) yield return game.Outbox.Deliver();
             if (game.Outbox.Waiting.Count > 0)
             {
-                game.AskToTryAgain(() => Run(SignOut(signedOut)), () => signedOut(true));
+                game.AskToTryAgain(() => Run(SignOut(signedOut)), Stay);
                 yield break;
             }
         }
         Network.Logout();
         signedOut(false);
+
+        void Stay()
+        {
+            // The settings saved the sign-out when the player decided.
+            Network.CancelLogout();
+            signedOut(true);
+        }
     }
 
     /// <summary>
@@ -215,10 +222,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
         {
             var end = Host.Clock.RealNow + LongestWait;
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
-                yield return Wait.Until(() => Network.HasSignedOut || Host.Clock.RealNow >= end);
-            // If EndVisit can't save the change, the next start still won't open the account's game, because the player isn't signed in any
-            // more.
-            game.PlayerIdentity.Keys.EndVisit();
+                yield return Wait.Until(() => Network.HasSignedOut && game.Outbox.Waiting.Count == 0 || Host.Clock.RealNow >= end);
+            // If the server still lacks changes, or the end of the visit can't be saved, the start takes care of that.
+            if (game.Outbox.Waiting.Count == 0) game.PlayerIdentity.Keys.EndVisit();
             game.ReloadGame();
         }
     }
