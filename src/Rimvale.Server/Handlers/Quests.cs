@@ -23,6 +23,8 @@ static class Quests
 
         var rewards = player.Unpack(context.Game, quest.reward_id);
         new QuestOffers(context.Game, player, context.Now).Claim(quest);
+        // The lesson about quests ends with the first claim. The game reports its end too, but may be closed before it can.
+        player.tutorial.Finish(TutorialType.QUESTS);
         player.ApplyDue(context.Game, context.Now);
         return Rewards.Grant(player, rewards);
     }

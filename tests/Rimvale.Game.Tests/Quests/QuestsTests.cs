@@ -109,6 +109,18 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void All_quests_appear_after_the_first_claim_even_if_the_game_closes_before_the_server_responds()
+    {
+        _served.Change("json_set(state, '$.tutorial.quests', json('false'))");
+        for (var i = 0; i < 2; i++) _served.Play(hasWon: true);
+        Assert.Single(Quests.Daily);
+        var quest = Find(RVQuestDataManager.First);
+        _served.Root.serverGameState.UpdateGameState(new ClaimQuestRequest(quest.quest_id, quest.end_time));
+        _served.Leave();
+        Assert.True(Quests.Daily.Count() > 1);
+    }
+
+    [Fact]
     public void All_quest_names_fit_on_the_results_screen_at_full_size_in_every_language()
     {
         var texts = LocalizationManager.Of(_served.Root.Host);
