@@ -55,7 +55,8 @@ partial class VDApiHandler
             done => callBack?.Invoke(done is not null), this);
 
     /// <summary>
-    /// Claims gifts. The player owns them only once the server has confirmed that, so add them to the collection in the callback.
+    /// Claims gifts, and adds them to the collection once the server has confirmed that the player owns them. That also happens if the
+    /// screen that claimed them is closed by then.
     /// </summary>
     /// <param name="cardsList">The gifts' ids.</param>
     /// <param name="callBack">Receives the gifts that the player owns now. The others can be claimed later.</param>
@@ -65,6 +66,9 @@ partial class VDApiHandler
         {
             _taken.UnionWith(taken.Select(static gift => gift.tid));
             LearnGifts(donatedCardsList);
+            foreach (var gift in taken)
+                if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
+                else game.collection.AddCard(new(gift.id, gift.qty));
             callBack(taken);
         });
 

@@ -16,18 +16,12 @@ public sealed class GivenCards(MainGameHandler game)
         var waiting = game.vdApiHandler.donatedCardsList;
         if (!AreThere(game)) yield break;
         run.showCardsOnLaunch = false;
-        // Collect the gifts on the server first. Until the server counts them as the player's, the cards and balls can't be used.
         IReadOnlyList<GivenCard>? gifts = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
             game.gameSessionManager.UserID, [.. waiting.Select(static gift => gift.tid)], answer => gifts = answer);
         yield return Wait.Until(() => gifts is not null);
         // Gifts that the server can't hand out now will come later.
         if (gifts is null or []) yield break;
-        foreach (var gift in gifts)
-        {
-            if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
-            else game.collection.AddCard(new(gift.id, gift.qty));
-        }
         yield return Wait.For(Tell(gifts));
     }
 

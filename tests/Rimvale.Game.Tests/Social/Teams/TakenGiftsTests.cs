@@ -25,6 +25,22 @@ public sealed class TakenGiftsTests : IDisposable
         Assert.Equal((1, 2, 1), Count());
     }
 
+    [Fact]
+    public void Cards_from_team_members_are_added_even_if_the_player_leaves_the_menu_before_the_server_responds()
+    {
+        var gate = new TaskCompletionSource();
+        _game.Server.Wait = _ => gate.Task;
+        _game.Server.Answer = static _ =>
+            (200, """{"status":"success","donatedCardsList":[{"tid":"1","qty":1,"item":"o50_Card"}]}""");
+        _game.Root.vdApiHandler.LearnGifts([new("1", 1, "o50", isBall: false)]);
+        var menu = _game.Host.Scenes.Persistent.Root.Add("Menu");
+        menu.Add(new Tint()).Run(new GivenCards(_game.Root).Show());
+        _game.RunUntil(() => _game.Server.Questions.Count > 0);
+        menu.Destroy();
+        gate.SetResult();
+        _game.RunUntil(() => _game.Session.GetCardCount("o50") == 1);
+    }
+
     void Take()
     {
         var routine = _game.Root.Run(new GivenCards(_game.Root).Show());
