@@ -13,7 +13,9 @@ public sealed class PlayerEvents
         game.SessionParts.Register<EventsInfo>(ApplyServerData);
         _run = game.SessionParts.Register(new EventRun());
         // Challenges are available only on courts that the player has reached, so update them when a court opens.
-        game.Courts.OnOpened.Add(() => game.Managers?.rvChallengeDataManager.StartChallengeTimers());
+        game.Courts.OnOpened.Add(UpdateChallenges);
+        // The player's points and tickets in challenges are part of the profile.
+        game.gameSessionManager.OnProfileReplaced.Add(UpdateChallenges);
     }
 
     public List<ActiveEventInfo> Active => _known.events;
@@ -28,7 +30,9 @@ public sealed class PlayerEvents
     void ApplyServerData(EventsInfo info)
     {
         _known = info;
-        _game.Managers?.rvChallengeDataManager.StartChallengeTimers();
+        UpdateChallenges();
         _game.serverGameState.RefreshAt<EventsInfo>(info.events_due is 0 ? null : info.events_due);
     }
+
+    void UpdateChallenges() => _game.Managers?.rvChallengeDataManager.StartChallengeTimers();
 }

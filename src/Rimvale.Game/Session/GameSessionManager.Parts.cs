@@ -18,6 +18,7 @@ partial class GameSessionManager
         var colors = game.runTimeInfoHandler.profileColors;
         game.runTimeInfoHandler.selectedProfileColor = colors[Math.Clamp(profile.profile_pic_colour, 0, colors.Count - 1)];
         ApplySwitches();
+        OnProfileReplaced.Listeners?.Invoke();
     }
 
     void TakeSpecialStats(SpecialStats stats)

@@ -6,6 +6,9 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     /// <summary>Raised when the screens should show the current coins, gems and trophies.</summary>
     public Signal<Action> onHudValuesChanged { get; } = new();
 
+    /// <summary>Raised when the server has sent the whole profile. The old profile's objects are outdated then.</summary>
+    public Signal<Action> OnProfileReplaced { get; } = new();
+
     public Signal<Action> onProfileNameChanged { get; } = new();
 
     public Signal<Action> onHudProfileNameAndPicValuesChanged { get; } = new();

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
@@ -65,6 +66,20 @@ public sealed class ChallengeDataTests : IDisposable
         Challenges.End(challenge, 20);
         Assert.Equal(20, Assert.Single(Challenges.activeChallenges).sessionInfo.points);
         Assert.True(Challenges.activeChallenges[0].CanShowChallengeItem);
+    }
+
+    [Fact]
+    public void Challenges_show_the_points_of_a_profile_that_was_downloaded_again()
+    {
+        var run = new ActiveEventInfo
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + Hour
+        };
+        _game.Root.events.Active.Add(run);
+        Challenges.StartChallengeTimers();
+        var profile = new UserProfile { challenges = [ChallengeSessionInfo.Begin(_challenge, run) with { points = 7 }] };
+        Assert.True(_game.Root.SessionParts.Read(typeof(UserProfile), JsonSerializer.SerializeToElement(profile)));
+        Assert.Equal(7, Assert.Single(Challenges.activeChallenges).sessionInfo.points);
     }
 
     [Fact]
