@@ -20,6 +20,10 @@ public sealed class ChatRoomPanel : SocialTab
     TeamChannel? _channel;
     TeamChannelState? _shown;
     bool _isInSight;
+    int _lastSent;
+
+    /// <summary>The chat lines that couldn't be sent and are at the beginning of the text field again, in the order of sending.</summary>
+    readonly SortedList<int, string> _unsent = [];
 
     public bool IsBuilt { get; private set; }
 
@@ -194,14 +198,32 @@ public sealed class ChatRoomPanel : SocialTab
     void Send(string text)
     {
         if (string.IsNullOrWhiteSpace(text) || _channel is null) return;
+        var (number, line) = (++_lastSent, text.Trim());
         _field.Text = "";
-        _channel.Send(ChatMessageType.GENERAL_CHAT, text.Trim(), OnceWhileAlive<bool>(isSaid =>
+        _unsent.Clear();
+        _channel.Send(ChatMessageType.GENERAL_CHAT, line, OnceWhileAlive<bool>(isSaid =>
         {
-            if (isSaid) return;
-            _field.Toast("chat_not_sent", "icons/cross");
-            // The player may be writing the next line already. Put the failed one before it.
-            _field.Text = _field.Text is "" ? text : $"{text.TrimEnd()} {_field.Text}";
+            if (!isSaid) Return(number, line);
         }));
+    }
+
+    /// <summary>
+    /// Puts a chat line that couldn't be sent back into the text field: before what the player is writing now, and in order with other
+    /// such lines.
+    /// </summary>
+    void Return(int number, string line)
+    {
+        _field.Toast("chat_not_sent", "icons/cross");
+        var earlier = string.Join(' ', _unsent.Values);
+        if (!$"{_field.Text} ".StartsWith($"{earlier} ", StringComparison.Ordinal))
+        {
+            // The player has changed the lines that returned earlier, so they are part of the new text.
+            _unsent.Clear();
+            earlier = "";
+        }
+        var written = _field.Text[earlier.Length..].TrimStart();
+        _unsent.Add(number, line);
+        _field.Text = string.Join(' ', _unsent.Values.Append(written).Where(static part => part is not ""));
     }
 
     void RequestForCard() =>

@@ -59,14 +59,20 @@ public sealed class ChatRoomPanelTests : IDisposable
         _game.Host.RunFor(0.5f);
         Assert.Equal((1, "Bye"), (channel.Lines.Count, field.Text));
 
-        // The server refuses a chat line when the player is already writing the next one.
+        // The server refuses two chat lines when the player is already writing the next one.
         _isServerSlow = true;
+        input.Strike(Key.Enter);
+        _game.Host.RunFor(0.1f);
+        var refuseFirst = _refuse!;
+        input.Type("to");
         input.Strike(Key.Enter);
         _game.Host.RunFor(0.1f);
         input.Type("all");
         _game.Host.RunFor(0.1f);
-        _refuse!();
+        refuseFirst();
         Assert.Equal("Bye all", field.Text);
+        _refuse!();
+        Assert.Equal("Bye to all", field.Text);
     }
 
     [Fact]
