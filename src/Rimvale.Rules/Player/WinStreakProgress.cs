@@ -118,7 +118,7 @@ public record WinStreakProgress
     public void Add(bool hasWon, WINSTREAK_STATUS rule)
     {
         if (rule == WINSTREAK_STATUS.NO_WINSTREK) return;
-        if (main_win_streak_lost) main_win_streak_progress = 0;
+        if (main_win_streak_lost) End();
         main_win_streak_lost = !hasWon && main_win_streak_day_reward && rule != WINSTREAK_STATUS.NO_REVIVE;
         if (hasWon && main_win_streak_day_reward) main_win_streak_progress++;
     }
@@ -130,8 +130,9 @@ public record WinStreakProgress
     public void Claim(int steps)
     {
         main_win_streak_claim_index++;
-        main_win_streak_taken |= 1L << Math.Min(main_win_streak_progress, steps) - 1;
-        if (is_cf_ws || main_win_streak_progress < steps) (main_win_streak_progress, is_cf_ws) = (0, false);
+        // The prize of a streak that was carried over belongs to the previous period. The same step can be won again in this one.
+        if (!is_cf_ws) main_win_streak_taken |= 1L << Math.Min(main_win_streak_progress, steps) - 1;
+        if (is_cf_ws || main_win_streak_progress < steps) End();
         else main_win_streak_day_reward = false;
     }
 
@@ -140,8 +141,10 @@ public record WinStreakProgress
     {
         main_win_streak_lost = false;
         if (areKept) main_win_streak_revive_count++;
-        else main_win_streak_progress = 0;
+        else End();
     }
+
+    void End() => (main_win_streak_progress, is_cf_ws) = (0, false);
 
     static string Write(long seconds) => seconds.ToString(CultureInfo.InvariantCulture);
 }

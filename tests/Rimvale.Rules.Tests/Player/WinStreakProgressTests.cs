@@ -66,6 +66,20 @@ public sealed class WinStreakProgressTests
         Assert.Equal(1, Play(true));
     }
 
+    [Theory]
+    [InlineData("a prize from yesterday", false, 2, false)]
+    [InlineData("a prize of a new streak", true, 2, true)]
+    public void The_prize_of_a_carried_over_streak_is_not_marked_as_taken_in_the_new_period(string _, bool isLost, int step, bool isTaken)
+    {
+        Play(true, true, true);
+        _streak.ApplyDue(1000 + Day, Steps);
+        if (isLost) Play(false, true, true, true);
+        _streak.Claim(Steps.Count);
+        Assert.Equal(isTaken, _streak.IsTaken(step));
+        // The day continues after yesterday's prize.
+        Assert.Equal(isTaken ? 3 : 1, Play(true));
+    }
+
     int Play(params bool[] results)
     {
         foreach (var hasWon in results) _streak.Add(hasWon, WINSTREAK_STATUS.REVIVE);
