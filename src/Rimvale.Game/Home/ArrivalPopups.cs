@@ -135,23 +135,19 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         // The next week may end while the player is still looking at the results of this one.
         while (game.league.HasWeekEnded)
         {
-            var group = game.league.currentLeagueUniqueId;
+            yield return Wait.Until(() => menu.IsIdleAtHome);
             game.LeagueRewards.Claim();
-            var hasChanged = game.league.HasLeagueChanged;
-            if (hasChanged)
-            {
-                yield return Wait.Until(() => menu.IsIdleAtHome);
-                var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
-                game.league.MarkLeagueSeen();
-                yield return Wait.For(change);
-            }
+            var (league, group, hasChanged) =
+                (game.league.currentLeagueId, game.league.currentLeagueUniqueId, game.league.HasLeagueChanged);
+            if (hasChanged) yield return Wait.For(game.OpenPanel(panels[GamePanels.LeagueChange](game)));
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
             // If the player stays in the league and gets no box, show them their result. Otherwise, they would wonder where their points
             // are. Players without points have no result.
             if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
                 yield return UntilHomeAfter(TellOfNewWeek(week));
+            // If the game was closed before this, the next start shows the same result again.
+            game.league.MarkWeekSeen(league, group);
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
-            game.league.MarkWeekSeen(group);
         }
         _isEndingWeek = false;
     }

@@ -60,19 +60,13 @@ public sealed class LeagueStanding(MainGameHandler game)
         if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
-    /// <summary>Remembers that the player has seen their current league.</summary>
-    public void MarkLeagueSeen()
-    {
-        (Known.previousLeagueID, Known.leaguePreviousRank) = (currentLeagueId, 0);
-        _notes.Save();
-    }
-
     /// <summary>
     /// Saves that the player has seen the results of all weeks before the given group's week, and has received the boxes for them.
     /// </summary>
-    public void MarkWeekSeen(string group)
+    /// <param name="league">The league of that group. The present one may be another, if the next week has ended meanwhile.</param>
+    public void MarkWeekSeen(string league, string group)
     {
-        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, Place);
+        (Known.previousLeagueID, Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (league, group, Place);
         _notes.Save();
     }
 

@@ -32,6 +32,18 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
+    public void A_change_of_league_is_shown_again_if_the_game_ends_before_the_player_has_closed_it()
+    {
+        Start(isNews: false);
+        Pass(2000);
+        Start(isNews: true, "You moved up!", hasBox: true);
+        Pass(1);
+        using (var game = Open()) game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is not null);
+        Assert.Equal("1", Start(isNews: true, "You moved down").League);
+        Start(isNews: false);
+    }
+
+    [Fact]
     public void A_league_box_requested_without_a_connection_arrives_after_the_next_start()
     {
         var (coins, _) = Start(isNews: false);
@@ -41,7 +53,7 @@ public sealed class LeagueWeeksTests : IDisposable
             game.Gate.ClosesBefore = "onRewardClaim";
             game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         }
-        Assert.True(Start(isNews: true).Coins > coins);
+        Assert.True(Start(isNews: true, "You moved up!").Coins > coins);
         Start(isNews: false);
     }
 
@@ -84,7 +96,13 @@ public sealed class LeagueWeeksTests : IDisposable
         game.RunUntil(() => game.Root.LeaderboardController.Own?.lgid == "3");
         RVPopupCanvas.Of(game.Host).Object.Press("Open");
         SeeBox(game);
-        game.RunAtHomeUntil(() => game.Root.league.Known.previousLeagueID == "3");
+        game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+        Assert.Equal("2", game.Root.league.Known.previousLeagueID);
+        game.Host.RunFor(0.5f);
+        RVPopupCanvas.Of(game.Host).Object.Press("Open");
+        SeeBox(game);
+        game.RunAtHomeUntil(() => !game.Root.league.HasWeekEnded);
+        Assert.Equal("3", game.Root.league.Known.previousLeagueID);
     }
 
     [Fact]
