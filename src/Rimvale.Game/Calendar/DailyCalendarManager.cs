@@ -21,10 +21,10 @@ public sealed class DailyCalendarManager
         (Today.month > 0 ? Today.month : DateTimeOffset.FromUnixTimeSeconds(_game.serverTimer.ServerTimeStamp).Month) - 1];
 
     /// <summary>
-    /// When the next reward of this month can be claimed, in seconds of the server's time. The month may end before that. 0 if there are no
-    /// more rewards this month.
+    /// When the next reward can be claimed, in seconds of the server's time. If the month ends before the player's day does, that is the
+    /// next month's first reward. 0 after this month's last reward.
     /// </summary>
-    public long NextReward => Today.day < CalendarInfo.Days ? Today.day_end : 0;
+    public long NextReward => Today.day < CalendarInfo.Days ? Today.due : 0;
 
     /// <summary>Claims today's reward, and shows it.</summary>
     /// <param name="isDoubled">Whether the player has watched a video to double the reward.</param>
