@@ -42,7 +42,6 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
         {
             yield return WaitForPress(() => Host.Find<MainScreen>()?.PlayButton);
             yield return WaitForPress(() => Find<GameSelectionPanel>()?.Play);
-            yield return WaitForTap(() => Find<WagerGateWayPanel>()?.CourtPlace);
             yield return WaitForPress(() => Find<WagerGateWayPanel>()?.Play);
         }
 

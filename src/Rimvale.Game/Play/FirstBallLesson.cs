@@ -10,7 +10,6 @@ sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler sele
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return WaitForTap(() => ball.Object.Get<Area>());
         yield return WaitForPress(() => ball.Object.FindBelow<Button>());
         yield return WaitForTap(() => about);
         yield return WaitForPress(() => selection.Play);

@@ -40,9 +40,6 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
 
     public bool IsLocked { get; private set; }
 
-    /// <summary>The area of the court's picture and the plate below it.</summary>
-    public Area Whole { get; private set; } = null!;
-
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Updates the card to the player's current progress and the available images.</summary>
@@ -106,7 +103,6 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         var card = face.Part("Court", 656, 356).At(0, 156);
         _picture = card.Picture(game.menuResourceManagement.GetWagerGateWayAsset(stagesInfo.ID).UnLockedSprite);
         card.MakeButton(onClickItem);
-        Whole = face.Part("Whole", 776, 580).At(0, 150);
         _lock = face.Picture("icons/lock");
 
         _plate = face.Part("Plate", 512, 136);

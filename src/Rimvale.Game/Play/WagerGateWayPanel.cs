@@ -30,9 +30,6 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
     public override Wording Heading => "choose_court";
 
-    /// <summary>The area of the court in the middle.</summary>
-    public Area? CourtPlace => Current?.Whole;
-
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>The courts from which the player can choose.</summary>

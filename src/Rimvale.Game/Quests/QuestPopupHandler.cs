@@ -35,9 +35,6 @@ public sealed class QuestPopupHandler : VaziRiza
 
     public override bool dismissPopupWithoutsideTouch => true;
 
-    /// <summary>The area of the daily quests.</summary>
-    public Area Today { get; private set; } = null!;
-
     /// <summary>The button of the first reward that can be claimed.</summary>
     public Button? FirstClaim =>
         _cards.Values.Select(static card => card.Card.ClaimButton).FirstOrDefault(static button => button.IsAlive());
@@ -66,7 +63,6 @@ public sealed class QuestPopupHandler : VaziRiza
         this.Words("quests_today", HeadingStyle).Sized(500, 48).At(Left + 250, 328).Align = Align.Start;
         _allTime = this.Words("quests_all_time", HeadingStyle).Sized(500, 48).At(Left + 250, -184);
         _allTime.Align = Align.Start;
-        Today = this.Part("Today", DailyRoom, 392).At(Left + DailyRoom / 2, DailyY);
         _lights = this.Part("Lights");
         _row = this.SideScroll(1088, 200).At(-140, -312);
         AddFade();

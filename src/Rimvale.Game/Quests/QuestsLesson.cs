@@ -8,7 +8,6 @@ sealed class QuestsLesson(MainGameHandler game) : MenuLesson(game, TutorialType.
     protected override IEnumerator<Wait> Steps()
     {
         yield return WaitForPress(() => Host.Find<QuestMenuItem>()?.Button);
-        yield return WaitForTap(() => Board?.Today);
         yield return WaitForPress(() => Board?.FirstClaim);
     }
 }
