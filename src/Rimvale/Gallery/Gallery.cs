@@ -31,6 +31,7 @@ static class Gallery
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),
         ["lesson-practice"] = static host => LessonScreens.Open(host, TutorialType.SCORING_TIMER),
         ["lesson-card"] = static host => LessonScreens.Open(host, TutorialType.POWER_CARD),
+        ["lesson-menu"] = static host => HomeScreen.OpenNew(host, isTaught: true),
         ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
         ["splash-ended"] = static host => Show(host, static scene =>
         {
@@ -95,6 +96,7 @@ static class Gallery
         ["opening-locker"] = static host => BoxScreens.Open(host, "o279"),
         ["opening-chest"] = static host => BoxScreens.Open(host, "o281"),
         ["home"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME),
+        ["home-new"] = static host => HomeScreen.OpenNew(host, isTaught: false),
         ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
         [GamePanels.LeagueChange] = static host => HomeScreen.OpenLeagueChange(host, from: "4", "o279"),
         ["league-down"] = static host => HomeScreen.OpenLeagueChange(host, from: "6", ""),
@@ -114,6 +116,7 @@ static class Gallery
         ["home-streak"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5),
         ["home-streak-lost"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5, isLost: true),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
+        ["store-end"] = HomeScreen.OpenStoreEnd,
         [GamePanels.Profile] = HomeScreen.OpenProfile,
         ["settings-phone"] = HomeScreen.OpenPhoneSettings,
     };

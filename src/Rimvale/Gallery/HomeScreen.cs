@@ -28,6 +28,32 @@ static class HomeScreen
         host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
     }
 
+    /// <summary>Opens the home page of a new player, between the first lessons.</summary>
+    /// <param name="isTaught">Whether the next lesson begins there.</param>
+    public static void OpenNew(Host host, bool isTaught)
+    {
+        Open(host, MENU_SCREEN.HOME);
+        var game = MainGameHandler.Find(host)!;
+        SamplePlayer.MakeNew(game);
+        if (isTaught) game.tutorialManager = game.Object.Add(new TutorialManager(game));
+    }
+
+    /// <summary>Opens the store, and scrolls to its last shelf.</summary>
+    public static void OpenStoreEnd(Host host)
+    {
+        Open(host, MENU_SCREEN.STORE);
+        host.Scenes.Loaded.Add(_ => MainGameHandler.Find(host)!.Run(Scroll()));
+
+        IEnumerator<Wait> Scroll()
+        {
+            yield return Wait.Until(() => FindTab() is not null);
+            yield return Wait.RealSeconds(1);
+            FindTab()!.Click();
+        }
+
+        Button? FindTab() => host.Find<StoreController>()?.Object.Find($"Stall/Awning/{VDConstants.STORE_GEMS_CATEGORY}")?.Get<Button>();
+    }
+
     /// <summary>Opens the profile of a player without a picture, who can choose a colour instead.</summary>
     public static void OpenProfile(Host host)
     {

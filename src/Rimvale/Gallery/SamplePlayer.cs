@@ -93,6 +93,31 @@ static class SamplePlayer
                 new CardData(game.rgVDDataHolder.cardModelInfo.Find(card => card.type == kind)!.CardID, place < 2))];
     }
 
+    /// <summary>
+    /// Takes Mila back to her first day. She has won the first match of the lessons, and opened the box for it. The card lesson comes next.
+    /// </summary>
+    public static void MakeNew(MainGameHandler game)
+    {
+        var (session, configuration) = (game.gameSessionManager, game.rgVDDataHolder);
+        session.TutorialSessionData = new();
+        session.TutorialSessionData.Finish(TutorialType.OPEN_SHOE_BOX);
+        session.UserProfile.scores = new() { coins = 615, cash = 25, level_number = 1 };
+        session.UserProfile.stats = new() { matches_won = 1, selected_ball_id = configuration.ballsListInfo[0].BallID };
+        session.SpecialStats.main_win_streak_progress = 0;
+        session.SpecialStats.leagueId = game.league.currentLeagueId = configuration.leaguesModel.leaguesInfo[0].League_Id;
+        session.Rooms = [new() { room_id = configuration.itemListInfo[0].ID, games_won = 1 }];
+        session.SetMaxUnlockedCourt();
+        foreach (var card in session.SessionCardDetails) game.collection.MarkSeen(card.card_id, isCard: true);
+        var first = configuration.cardModelInfo.Find(static card => card.type == CARD_TYPE.AIM_EXTENDER)!.CardID;
+        session.SessionCardDetails = [new() { card_id = first, level = 1, cards_count = 3 }];
+        game.collection.MarkNew(first, isCard: true);
+        session.RewardBoxes.regular = [];
+        var today = game.Calendar.Today;
+        game.Calendar.ApplyServerData(today with { day = 1, day_end = today.day_end + 41_100, is_claimed = true });
+        game.runTimeInfoHandler.profilePic = null;
+        game.vdApiHandler.allEmails.Clear();
+    }
+
     /// <summary>Returns Mila's league group. She has just climbed three ranks, to the first one that isn't promoted.</summary>
     static Rules.League MakeLeague(MainGameHandler game)
     {
