@@ -35,7 +35,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     {
         var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);
         BuildSheet(color, -374, 74);
-        AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}",
+        AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}_ball",
             CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum));
         var breaker = CardDataUtils.GetBallPropertyData(ball).cardBreakerSeconds;
         if (breaker != BallPropertyData.UsualBreakerSeconds)

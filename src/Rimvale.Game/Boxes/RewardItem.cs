@@ -185,19 +185,20 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
 
     Area AddNew()
     {
+        var isBall = info.rewardType == SG_REWARD_TYPE.BALL;
         if (isTile)
         {
             var tag = this.Part("New", 144, 72).At(128, 84);
             tag.Object.Rotation = -7;
             tag.Picture("kit/shadow").Filling(0, 8, 0, -8);
             tag.Picture("kit/tile-berry").Filling();
-            tag.Words("reward_new", NameStyle with { Size = 36 }).Filling(12, 6, 12, 14);
+            tag.Words(isBall ? "new_ball" : "new", NameStyle with { Size = 36 }).Filling(12, 6, 12, 14);
             return tag;
         }
         var star = this.Part("New", 124, 124).At(167, 75);
         star.Object.Rotation = -8;
         star.Picture("home/price-cut").Filling();
-        star.Words("reward_new_loud", NameStyle with { Size = 32 }).Sized(104, 50).At(0, 0);
+        star.Words(isBall ? "new_ball_loud" : "new_loud", NameStyle with { Size = 32 }).Sized(104, 50).At(0, 0);
         return star;
     }
 }

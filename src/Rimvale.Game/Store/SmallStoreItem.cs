@@ -112,7 +112,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
     {
         var rarity = Game.rgVDDataHolder.GetBallItemWithID(Tile.ItemId)?.ballTypeEnum ?? CARD_BALL_TYPE.COMMON;
         var color = IsHigh ? Palette.Paper : Color.Mix(CommonCardResourceManager.GetcolorType(rarity), Color.White, 0.45f);
-        return ($"rarity_{rarity.ToString().ToLowerInvariant()}", LineStyle with { Fill = color });
+        return ($"rarity_{rarity.ToString().ToLowerInvariant()}_ball", LineStyle with { Fill = color });
     }
 
     /// <summary>Adds the number of copies of a card or ball, if there are several.</summary>
@@ -131,7 +131,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         plate.Picture("kit/pill").Filling().Color = Palette.Ink;
         if (Tile.IsNew || Tile.IsMax)
         {
-            plate.Words(Tile.IsNew ? "new_ball" : "max_level", LineStyle).Filling(10, 2, 10, 2);
+            plate.Words(Tile.IsMax ? "max_level" : Tile.RewardType == SG_REWARD_TYPE.BALL ? "new_ball" : "new", LineStyle)
+                .Filling(10, 2, 10, 2);
         }
         else if (Tile.RewardType == SG_REWARD_TYPE.BALL)
         {

@@ -37,4 +37,26 @@ public sealed class ConfiguredNamesTests
         Assert.Equal(("Ímã", "Brand New"),
             (game.rgVDDataHolder.GetCardItemWithID("o50")!.CardName, game.rgVDDataHolder.GetCardItemWithID("o9999")!.CardName));
     }
+
+    [Fact]
+    public void Spanish_labels_are_feminine_for_cards_and_masculine_for_balls()
+    {
+        using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo("es-ES") });
+        var game = MainGameHandler.Open(host, new("", "", ""));
+        game.InstallConfiguration(Configuration);
+        game.gameSessionManager.Rooms = [new() { room_id = game.rgVDDataHolder.itemListInfo[0].ID }];
+        game.gameSessionManager.SetMaxUnlockedCourt();
+        game.IntializeAllManagers();
+        var card = game.rgVDDataHolder.cardModelInfo.Find(static card => card.cardTypeEnum == CARD_BALL_TYPE.RARE)!;
+        var ball = game.rgVDDataHolder.ballsListInfo.Find(static ball => ball.ballTypeEnum == CARD_BALL_TYPE.RARE)!;
+
+        var rewards = RewardsViewManager.Read($"oc1-{card.CardID}-1,oc3-{ball.BallID}-1", newItems: $"{card.CardID},{ball.BallID}");
+        foreach (var (panel, texts) in (ReadOnlySpan<(VaziRiza, string[])>)
+            [(new RewardsViewManager(rewards), ["Nueva", "Nuevo"]), (new CardInfoPanel(card), ["Rara"]), (new BallinfoPanel(ball), ["Raro"])])
+        {
+            game.OpenPanel(panel);
+            host.RunFor(2);
+            Assert.Equal(texts, panel.Object.Texts().Intersect(["Nueva", "Nuevo", "Rara", "Raro"]));
+        }
+    }
 }
