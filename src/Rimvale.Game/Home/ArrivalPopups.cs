@@ -132,24 +132,36 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (_isEndingWeek) yield break;
         _isEndingWeek = true;
-        // The next week may end while the player is still looking at the results of this one.
-        while (game.league.HasWeekEnded)
+        var rewards = game.LeagueRewards;
+        // The next week may end while the player is still looking at the results of this one. A box may only arrive after another match.
+        while (game.league.HasWeekEnded || rewards.IsAsking || rewards.Next is not null)
         {
             yield return Wait.Until(() => menu.IsIdleAtHome);
-            game.LeagueRewards.Claim();
-            var (league, group, hasChanged) =
-                (game.league.currentLeagueId, game.league.currentLeagueUniqueId, game.league.HasLeagueChanged);
-            if (hasChanged) yield return Wait.For(game.OpenPanel(panels[GamePanels.LeagueChange](game)));
+            if (game.league.HasWeekEnded) yield return Wait.For(Run(ShowLeagueResult()));
+            yield return Wait.Until(() => !rewards.IsAsking && menu.IsIdleAtHome);
+            while (rewards.Open() is { } opening) yield return UntilHomeAfter(opening);
+        }
+        _isEndingWeek = false;
+    }
+
+    /// <summary>Shows the player's result of the last week, and saves that they have seen it.</summary>
+    IEnumerator<Wait> ShowLeagueResult()
+    {
+        game.LeagueRewards.Claim();
+        var (league, group) = (game.league.currentLeagueId, game.league.currentLeagueUniqueId);
+        if (game.league.HasLeagueChanged)
+        {
+            yield return Wait.For(game.OpenPanel(panels[GamePanels.LeagueChange](game)));
+        }
+        else
+        {
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
             // If the player stays in the league and gets no box, show them their result. Otherwise, they would wonder where their points
             // are. Players without points have no result.
-            if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
-                yield return UntilHomeAfter(TellOfNewWeek(week));
-            // If the game was closed before this, the next start shows the same result again.
-            game.league.MarkWeekSeen(league, group);
-            while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
+            if (game.LeagueRewards.Next is null && game.league.EndedWeek is { } week) yield return UntilHomeAfter(TellOfNewWeek(week));
         }
-        _isEndingWeek = false;
+        // If the game is closed before this, the next start shows the same result again.
+        game.league.MarkWeekSeen(league, group);
     }
 
     AlertContainer TellOfNewWeek(LeagueWeek week)

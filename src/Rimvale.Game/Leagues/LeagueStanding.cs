@@ -60,9 +60,7 @@ public sealed class LeagueStanding(MainGameHandler game)
         if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
-    /// <summary>
-    /// Saves that the player has seen the results of all weeks before the given group's week, and has received the boxes for them.
-    /// </summary>
+    /// <summary>Saves that the player has seen the results of all weeks before the given group's week.</summary>
     /// <param name="league">The league of that group. The present one may be another, if the next week has ended meanwhile.</param>
     public void MarkWeekSeen(string league, string group)
     {

@@ -241,7 +241,11 @@ public sealed class MainMenuManagerTests : IDisposable
         GoBack();
         _host.RunFor(1);
         Assert.Equal(["New league"], Notices());
-        Assert.Equal("3", seen.previousLeagueID);
+        // If the game were closed now, the next start would show the change again.
+        Assert.Equal(("2", "week 1"), (seen.previousLeagueID, seen.previousLeagueUniqueId));
+        GoBack();
+        _host.RunFor(1);
+        Assert.Equal(("3", "week 2"), (seen.previousLeagueID, seen.previousLeagueUniqueId));
 
         IEnumerable<string> Notices() => RVPopupCanvas.Of(_host).Object.Texts();
     }
