@@ -33,6 +33,11 @@ public sealed class Input
 
     public Clipboard Clipboard { get; internal set; } = new();
 
+    /// <summary>
+    /// Whether Control and Alt together type text. Windows does that: it reports the AltGr key as these two, and they can replace it.
+    /// </summary>
+    internal bool ControlAndAltType { get; set; } = OperatingSystem.IsWindows();
+
     public bool IsHeld(Key key) => _isHeld[(int)key];
 
     /// <summary>Whether the key was pressed in this frame. It may have been released again.</summary>
@@ -134,10 +139,11 @@ public sealed class Input
                 _isHeld[key] = false;
                 continue;
             }
+            if (stroke.Text is not null && !CanType()) continue;
             _strokes.Add(stroke with
             {
                 HasShift = IsHeld(Key.Shift),
-                HasCommand = IsHeld(Key.Control) || IsHeld(Key.Command),
+                HasCommand = IsHeld(Key.Control) && !IsHeld(Key.Alt) || IsHeld(Key.Command),
                 IsRepeat = IsHeld(stroke.Key),
             });
             if (stroke.Key == Key.None) continue;
@@ -146,6 +152,12 @@ public sealed class Input
         }
         _heard.Clear();
     }
+
+    /// <summary>
+    /// Returns whether a text is input, and not a side effect of a command. With a Russian keyboard, for example, Linux also reports the
+    /// text "м" when the player presses Control and V.
+    /// </summary>
+    bool CanType() => !IsHeld(Key.Command) && (!IsHeld(Key.Control) || ControlAndAltType && IsHeld(Key.Alt));
 
     enum TouchKind { Press, Move, Release, Cancel }
 
@@ -169,7 +181,10 @@ public readonly record struct Stroke
     /// <summary>Whether Shift was held at the same time.</summary>
     public bool HasShift { get; internal init; }
 
-    /// <summary>Whether Control or Command was held at the same time.</summary>
+    /// <summary>
+    /// Whether Control or Command was held at the same time, so that the key is a command such as copying. Control with Alt isn't one,
+    /// because it can be AltGr.
+    /// </summary>
     public bool HasCommand { get; internal init; }
 
     /// <summary>Whether the key was down already, and is only repeated because the player holds it.</summary>

@@ -70,10 +70,10 @@ sealed unsafe class WindowInput : IDisposable
             case WindowChanged when it[12] == FocusLost:
                 input.CancelAll();
                 break;
-            case KeyDown when KeyOf(Read<int>(it, 20)) is var key and not Key.None:
+            case KeyDown when KeyOf(Read<int>(it, 16), Read<int>(it, 20)) is var key and not Key.None:
                 input.Press(key);
                 break;
-            case KeyUp when KeyOf(Read<int>(it, 20)) is var key and not Key.None:
+            case KeyUp when KeyOf(Read<int>(it, 16), Read<int>(it, 20)) is var key and not Key.None:
                 input.Release(key);
                 break;
             case TextTyped when Marshal.PtrToStringUTF8((nint)it + 12) is { Length: > 0 } text:
@@ -133,11 +133,19 @@ sealed unsafe class WindowInput : IDisposable
 
     static T Read<T>(byte* it, int at) where T : unmanaged => Unsafe.ReadUnaligned<T>(it + at);
 
-    static Key KeyOf(int code)
+    /// <param name="place">The position of the key on the keyboard, whatever the layout is.</param>
+    /// <param name="code">What the key means in the player's layout.</param>
+    internal static Key KeyOf(int place, int code)
     {
         // SDL's code for a key that types a character is this character. For other keys, it is their position on the keyboard plus this
         // bit.
         const int Place = 1 << 30;
+        // Russian, Greek and similar layouts have no Latin letters. The keys for copying and pasting are then where an English keyboard has
+        // them. Latin letters with accents don't count: a Turkish keyboard, for example, has both "ö" and "x".
+        const int placeOfA = 4, placeOfZ = 29;
+        var isLatin = code is < 0x370 or >= 0x1E00 and < 0x1F00;
+        if (!isLatin && code < Place && place is >= placeOfA and <= placeOfZ) return Key.A + (place - placeOfA);
+
         return code switch
         {
             >= 'a' and <= 'z' => Key.A + (code - 'a'),

@@ -142,8 +142,8 @@ static class InputPage
             {
                 if (stroke.Text is { } text) _text += text;
                 if (stroke.Key == Key.Backspace && _text.Length > 0) _text = _text[..^1];
-                if (stroke.Key == Key.V && Host.Input.IsHeld(Key.Control)) _text += Host.Input.Clipboard.Text;
-                if (stroke.Key == Key.C && Host.Input.IsHeld(Key.Control)) Host.Input.Clipboard.Text = _text;
+                if (stroke is { Key: Key.V, HasCommand: true }) _text += Host.Input.Clipboard.Text;
+                if (stroke is { Key: Key.C, HasCommand: true }) Host.Input.Clipboard.Text = _text;
             }
             Typed.Text = _text.Length > 0 ? _text : "Type something, turn the wheel, drag with the mouse or several fingers.";
             Keys.Text = string.Join("  ", Enum.GetValues<Key>().Where(Host.Input.IsHeld));

@@ -61,6 +61,43 @@ public sealed class InputTests : IDisposable
         Assert.Empty(_host.Input.Strokes);
     }
 
+    [Theory]
+    [InlineData("", false, "A я")]
+    [InlineData("Shift", false, "A я")]
+    [InlineData("Control", false, "command A")]
+    [InlineData("Command", false, "command A")]
+    [InlineData("Control Alt", false, "A")]
+    // This is how Windows reports AltGr.
+    [InlineData("Control Alt", true, "A я")]
+    [InlineData("Control Alt Command", true, "command A")]
+    public void Text_that_was_typed_with_a_command_is_ignored(string held, bool isWindows, string expected)
+    {
+        _host.Input.ControlAndAltType = isWindows;
+        foreach (var key in held.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _host.Input.Press(Enum.Parse<Key>(key));
+        _host.RunFor(0.01f);
+        _host.Input.Press(Key.A);
+        _host.Input.Type("я");
+        _host.RunFor(0.01f);
+        var strokes = _host.Input.Strokes.Select(static it => (it.HasCommand ? "command " : "") + (it.Text ?? $"{it.Key}"));
+        Assert.Equal(expected, string.Join(' ', strokes));
+    }
+
+    [Theory]
+    // The position of the key, and the character in the player's layout.
+    [InlineData(25, 'v', Key.V)]
+    [InlineData(25, 'м', Key.V)]
+    [InlineData(4, 'ש', Key.A)]
+    [InlineData(27, '\u0902', Key.X)]
+    // French: A and Q, M and the comma have other places.
+    [InlineData(4, 'q', Key.Q)]
+    [InlineData(20, 'a', Key.A)]
+    [InlineData(16, ',', Key.None)]
+    // Turkish F has "ö" where English has X.
+    [InlineData(27, 'ö', Key.None)]
+    [InlineData(51, 'ж', Key.None)]
+    public void Keys_of_layouts_without_Latin_letters_count_by_their_place(int place, int code, Key expected) =>
+        Assert.Equal(expected, WindowInput.KeyOf(place, code));
+
     [Fact]
     public void A_simulated_drag_moves_at_a_constant_speed()
     {
