@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Engine;
 
 /// <summary>
@@ -36,6 +38,12 @@ static class BidiText
             {
                 // A number is read left to right, but the number as a whole follows the direction of the text before it.
                 levels[i++] = before == 1 ? (byte)2 : before;
+            }
+            else if (i > 0 && char.GetUnicodeCategory(text[i]) is UnicodeCategory.NonSpacingMark)
+            {
+                // An accent stays with its letter.
+                levels[i] = levels[i - 1];
+                i++;
             }
             else
             {

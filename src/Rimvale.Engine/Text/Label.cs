@@ -117,6 +117,14 @@ public sealed class Label : Visual
         return _layout.FittingSize;
     }
 
+    /// <summary>Finds the positions of a caret in this text. It must be a single line of the interface in its full size.</summary>
+    /// <param name="typed">The text without the dots that hide a password.</param>
+    internal CaretLine FindCarets(string typed)
+    {
+        Arrange(FindUnitsPerPoint());
+        return _layout.FindCarets(typed);
+    }
+
     /// <summary>Returns the address of the link at a point of the world, or null.</summary>
     public string? LinkAt(Vector2 worldPoint)
     {

@@ -229,6 +229,28 @@ sealed class TextLayout
         return null;
     }
 
+    /// <summary>Finds the positions of a caret in this text. It must be a single line in its full size.</summary>
+    /// <param name="typed">
+    /// The text that the player has typed, of the same length. It differs if dots hide a password. A caret never splits its letters.
+    /// </param>
+    public CaretLine FindCarets(ReadOnlySpan<char> typed)
+    {
+        var letters = new List<Letter>();
+        // Some fonts join letters to one glyph, as in Arabic. Divide its width among them.
+        var (glyph, joined, width) = (0, 0, 0f);
+        for (var start = 0; start < typed.Length;)
+        {
+            var end = start + StringInfo.GetNextTextElementLength(typed[start..]);
+            if (glyph < _shaped.Count && _shaped[glyph].Char < end) (joined, width) = (letters.Count, 0);
+            for (; glyph < _shaped.Count && _shaped[glyph].Char < end; glyph++) width += _shaped[glyph].Advance;
+            letters.Add(new(start, end, 0, _hasLevels ? _levels[start] : (byte)0));
+            var each = width / (letters.Count - joined);
+            for (var i = joined; i < letters.Count; i++) letters[i] = letters[i] with { Width = each };
+            start = end;
+        }
+        return new(letters, _lines[0].Width);
+    }
+
     /// <summary>Returns the factor by which the text must be scaled to fit its box, limited by the smallest size that is allowed.</summary>
     float FindScale(in TextFit fit)
     {

@@ -259,9 +259,7 @@ public static class Kit
         area.Picture("kit/text-field").Filling();
         var line = area.Part("Line").Filling(28, 8, 28, 12);
         line.ClipsContent = true;
-        var selection = line.Part("Selection", 0, 44).AtLeft();
-        selection.Pivot = new(0, 0.5f);
-        selection.Object.Add(new Box { Color = Palette.Sky.WithAlpha(0.4f) });
+        var selection = line.Part("Selection").Filling(0, 6, 0, 6).Object.Add(new TextSelection { Color = Palette.Sky.WithAlpha(0.4f) });
         var hintLabel = line.Words(hint, TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
         hintLabel.Align = Align.Start;
         var label = line.Text("").Filling();

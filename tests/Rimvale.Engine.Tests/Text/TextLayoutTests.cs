@@ -37,6 +37,7 @@ public sealed class TextLayoutTests
     [InlineData("אב 12 גד", "דג 12 בא")]
     [InlineData("go אב 12", "go 12 בא")]
     [InlineData("אב go up!", "!go up בא")]
+    [InlineData("אב e\u0301 גד", "דג e\u0301 בא")]
     public void Right_to_left_text_is_reordered_for_the_screen(string text, string seen)
     {
         var levels = new byte[text.Length];

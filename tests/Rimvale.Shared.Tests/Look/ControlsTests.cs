@@ -120,6 +120,54 @@ public sealed class ControlsTests : IDisposable
         Assert.Equal("Chloë 👩‍🚀!", field.Text);
     }
 
+    [Fact]
+    public void The_caret_of_a_text_field_moves_as_the_arrows_point_in_any_script()
+    {
+        var field = _screen.Field(400, Plain("Name")).At(0, 0);
+        field.Text = "אבג";
+        // The left end of the text is the end of a Hebrew word.
+        Tap(-170, 0);
+        _input.Type("ד");
+        _input.Strike(Key.Right);
+        _input.Strike(Key.Right);
+        _input.Type("ה");
+        _host.RunFor(0.1f);
+        Assert.Equal("אבהגד", field.Text);
+
+        _input.Strike(Key.Home);
+        _input.Press(Key.Shift);
+        _input.Strike(Key.Left);
+        _input.Strike(Key.Left);
+        _input.Release(Key.Shift);
+        _host.RunFor(0.1f);
+        Assert.Equal("אב", field.SelectedText);
+        _input.Strike(Key.Left);
+        _input.Type("ו");
+        _host.RunFor(0.1f);
+        Assert.Equal("אבוהגד", field.Text);
+    }
+
+    [Fact]
+    public void A_text_that_is_longer_than_its_field_shows_the_caret_or_else_its_beginning()
+    {
+        var field = _screen.Field(200, Plain("Name")).At(0, 0);
+        foreach (var word in (string[])["long ", "ארוך "])
+        {
+            field.Text = string.Concat(Enumerable.Repeat(word, 20));
+            var atRest = field.Label.Object.Position.X;
+            _host.Focus.Set(field);
+            _input.Strike(Key.End);
+            _host.RunFor(0.1f);
+            Assert.True(MathF.Abs(field.Label.Object.Position.X - atRest) > 300);
+            Assert.InRange(field.Caret.Object.Position.X, -75, 75);
+
+            for (var i = 0; i < 90; i++) _input.Strike(Key.Backspace);
+            _host.RunFor(0.1f);
+            Assert.Equal(word + word, field.Text);
+            _host.Focus.Set(null);
+        }
+    }
+
     [Theory]
     [InlineData(60, true)]
     [InlineData(70, false)]

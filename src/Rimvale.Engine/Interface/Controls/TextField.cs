@@ -7,11 +7,12 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 {
     const float BlinkSeconds = 1;
 
-    // Measures the text up to the caret or another position. It is on no object, so it is never drawn.
-    readonly Label _ruler = new();
+    CaretLine _carets = new([], 0);
+    int _faces;
     string _text = "";
     int _caret;
     int _anchor;
+    float _dragStart;
     double _shownSince;
     float _scrolled;
 
@@ -30,8 +31,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 
     public required Area Caret { get; init; }
 
-    /// <summary>The background of the selected text.</summary>
-    public required Area Selection { get; init; }
+    public required TextSelection Selection { get; init; }
 
     /// <summary>The placeholder, which is shown while the field is empty and doesn't have the focus.</summary>
     public Label? Hint { get; init; }
@@ -83,13 +83,19 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     public void OnPointerDown(Pointer pointer)
     {
         if (!IsEnabled) return;
+        // Getting the focus selects the text and scrolls to its end. The player means the letter that was here before.
+        var scrolled = _scrolled;
         Host.Focus.Set(this);
-        MoveCaret(LetterAt(pointer), keepsAnchor: Host.Input.IsHeld(Key.Shift));
+        _scrolled = scrolled;
+        _dragStart = Host.Input.IsHeld(Key.Shift) ? _carets.PositionOf(_anchor) : PositionOf(pointer);
+        OnDrag(pointer);
     }
 
     public void OnDrag(Pointer pointer)
     {
-        if (IsFocused) MoveCaret(LetterAt(pointer), keepsAnchor: true);
+        if (!IsFocused) return;
+        var (start, end) = _carets.FindRange(_dragStart, PositionOf(pointer));
+        Select(start, end);
     }
 
     public bool TryHandle(Stroke stroke)
@@ -120,7 +126,9 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 
     protected override void OnFrame()
     {
-        if (IsFocused) Caret.Object.IsOn = (Clock.RealNow - _shownSince) % BlinkSeconds < BlinkSeconds / 2;
+        // Letters that the game's font lacks get their final width when another font is found.
+        if (_faces != Faces.Version) Refresh();
+        Caret.Object.IsOn = IsFocused && _caret == _anchor && (Clock.RealNow - _shownSince) % BlinkSeconds < BlinkSeconds / 2;
     }
 
     protected override void Refresh()
@@ -129,19 +137,22 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         var isFocused = IsFocused;
         Label.Text = Show(_text);
         if (Hint is not null) Hint.IsOn = _text.Length == 0 && !isFocused;
-        Caret.Object.IsOn = isFocused;
+        Caret.Object.IsOn = isFocused && _caret == _anchor;
         Selection.Object.IsOn = isFocused && _caret != _anchor;
 
-        // Scroll a long text so that the caret stays visible.
+        _faces = Faces.Version;
+        _carets = Label.FindCarets(_text);
+        // Draw the caret on the side where the text goes on, so that it doesn't cover the letter that was typed last.
+        var side = _carets.IsRightToLeft ? -Caret.Width : 0;
+        // Scroll a long text so that the caret stays visible, or its beginning while the field doesn't have the focus.
         var room = Label.Object.Parent!.Get<Area>().Width - Caret.Width;
-        var caret = WidthOf(_caret);
-        if (!isFocused) _scrolled = 0;
-        else _scrolled = Math.Clamp(_scrolled, Math.Max(0, caret - room), caret);
+        var caret = _carets.PositionOf(isFocused ? _caret : 0) + side;
+        _scrolled = Math.Clamp(_scrolled, caret - room, caret);
+        _scrolled = Math.Clamp(_scrolled, _carets.Left + side, Math.Max(_carets.Left, _carets.Right - room) + side);
         Label.Object.Get<Area>().Offset = new(-_scrolled, 0);
         Caret.Offset = new(caret - _scrolled + Caret.Width / 2, 0);
-        var start = WidthOf(SelectionStart);
-        Selection.Width = WidthOf(SelectionEnd) - start;
-        Selection.Offset = new(start - _scrolled, 0);
+        Selection.Object.Get<Area>().Offset = new(-_scrolled, 0);
+        _carets.FindParts(SelectionStart, SelectionEnd, Selection.Parts);
     }
 
     bool Do(Stroke stroke)
@@ -150,10 +161,10 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         switch (stroke.Key)
         {
             case Key.Left:
-                MoveCaret(_caret != _anchor && !keepsAnchor ? SelectionStart : Before(_caret), keepsAnchor);
+                MoveAside(-1, keepsAnchor);
                 break;
             case Key.Right:
-                MoveCaret(_caret != _anchor && !keepsAnchor ? SelectionEnd : After(_caret), keepsAnchor);
+                MoveAside(1, keepsAnchor);
                 break;
             case Key.Home:
                 MoveCaret(0, keepsAnchor);
@@ -237,31 +248,18 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         Refresh();
     }
 
-    int LetterAt(Pointer pointer)
+    /// <summary>Moves the caret to the left (-1) or right (1), or to that end of the selection.</summary>
+    void MoveAside(int step, bool keepsAnchor)
     {
-        var x = Label.Object.Parent!.ToLocal(pointer.Point).X - Label.Object.Parent!.Get<Area>().Min.X + _scrolled;
-        var letter = 0;
-        // The caret goes to the nearer side of the letter that was touched.
-        for (var next = After(0); letter < _text.Length; next = After(next))
-        {
-            if (x < (WidthOf(letter) + WidthOf(next)) / 2) break;
-            letter = next;
-        }
-        return letter;
+        if (keepsAnchor || Selection.Parts is not [var first, ..]) MoveCaret(_carets.Move(_caret, step), keepsAnchor);
+        else MoveCaret(_carets.IndexAt(step < 0 ? first.Left : Selection.Parts[^1].Right), keepsAnchor: false);
     }
 
-    /// <summary>Returns the width of the text before a character.</summary>
-    float WidthOf(int letters)
+    /// <summary>Returns the position of a pointer in the text, which may be scrolled.</summary>
+    float PositionOf(Pointer pointer)
     {
-        // Trailing spaces have no measured width, so measure with a "|" after them.
-        return Measure(letters) - Measure(0);
-
-        float Measure(int length)
-        {
-            _ruler.Style = Label.Style;
-            _ruler.SetText($"{Show(_text[..length])}|");
-            return _ruler.Measure().X;
-        }
+        var line = Label.Object.Parent!;
+        return line.ToLocal(pointer.Point).X - line.Get<Area>().Min.X + _scrolled;
     }
 
     string Show(string text) => IsSecret ? new('•', text.Length) : text;
