@@ -8,6 +8,7 @@ sealed class Speakers : IDisposable
 {
     readonly Dictionary<Clip, SoundEffect> _loaded = [];
     byte[] _bytes = [];
+    DeviceWatch? _watch;
     bool _isMissing;
 
     public SoundEffectInstance? Open(Clip clip, bool loops)
@@ -15,6 +16,8 @@ sealed class Speakers : IDisposable
         if (_isMissing) return null;
         try
         {
+            SoundEffect.Initialize();
+            _watch ??= new DeviceWatch();
             if (clip is GeneratedClip) return new DynamicSoundEffectInstance(clip.Rate, (AudioChannels)clip.Channels);
             if (!_loaded.TryGetValue(clip, out var effect)) _loaded[clip] = effect = Load(clip);
             var sounding = effect.CreateInstance();
@@ -44,6 +47,7 @@ sealed class Speakers : IDisposable
 
     public void Dispose()
     {
+        _watch?.Dispose();
         foreach (var effect in _loaded.Values) effect.Dispose();
         _loaded.Clear();
     }
