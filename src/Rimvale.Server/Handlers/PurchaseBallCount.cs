@@ -3,7 +3,9 @@ namespace Rimvale.Server;
 /// <summary>The sale of balls. Players buy several copies of a ball at a time.</summary>
 static class PurchaseBallCount
 {
-    /// <summary>The sale price still counts this long after the sale: the player may have seen it until then.</summary>
+    /// <summary>
+    /// A sale or season still counts this long after its end: the player may have ordered in the last second.
+    /// </summary>
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
 
     [GameStateQuery]
@@ -12,10 +14,9 @@ static class PurchaseBallCount
         var id = $"o{request.entity_id}";
         var ball = context.Game.GetBallItemWithID(id);
         var owned = player.balls.Find(ball => ball.ball_id == id);
-        var now = context.Now.ToUnixTimeSeconds();
         if (ball?.PurchaseCostBallAvailable.Find(offer => offer.sequence == request.sequence) is not { } offer
             // Out of season, a ball is only sold to players who have it already.
-            || owned is null && BallOffer.IsOutOfSeason(ball, now)) return UpdateResult.Refused;
+            || owned is null && IsOutOfSeason(context.Now) && IsOutOfSeason(context.Now - Grace)) return UpdateResult.Refused;
 
         var cost = Math.Min(GetCost(context.Now), GetCost(context.Now - Grace));
         if (request.price < cost) return UpdateResult.Refused;
@@ -26,6 +27,8 @@ static class PurchaseBallCount
         scores.Change(coins, gems, 0, isDeduction: true);
         player.AddBall(id, offer.Count);
         return new Bought(cost);
+
+        bool IsOutOfSeason(DateTimeOffset time) => BallOffer.IsOutOfSeason(ball, time.ToUnixTimeSeconds());
 
         int GetCost(DateTimeOffset time) => offer.GetOfferCost(BallOffer.IsOnSale(ball, time.ToUnixTimeSeconds()));
     }

@@ -1,3 +1,5 @@
+using Rimvale.Rules;
+
 namespace Rimvale.Server.Tests;
 
 public sealed class PurchaseBallCountTests : IDisposable
@@ -33,6 +35,26 @@ public sealed class PurchaseBallCountTests : IDisposable
         Assert.Equal(
             (100 - (cost ?? 0), copies + (cost is null ? 0 : 5)),
             await _server.Look(player, static state => (state.profile.scores.cash, state.balls.Sum(static ball => ball.balls_count))));
+    }
+
+    [Theory]
+    [InlineData("the first copies", 0)]
+    [InlineData("more copies", 3)]
+    public async Task An_order_from_the_last_second_of_a_season_that_returns_still_gets_the_sale_price(string _, int copies)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state =>
+        {
+            state.profile.scores.cash = 100;
+            state.balls = copies == 0 ? [] : [new() { ball_id = $"o{Gingerbread}", level = 1, balls_count = copies }];
+            return true;
+        });
+        _server.Pass(new DateTimeOffset(2027, 1, 7, 0, 0, 2, TimeSpan.Zero) - _server.Now);
+
+        var result = await client.Ask(player, new QueryData(new PurchaseBallCountRequest(Gingerbread, 2, 1, 18)).ConstructQuery());
+
+        Assert.Equal((true, 18), ((bool)result["validationResult"]!, (int?)result["cost"]));
     }
 
     [Theory]

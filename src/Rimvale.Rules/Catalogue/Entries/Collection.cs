@@ -224,10 +224,15 @@ public sealed record SaleTimer : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
-        expect(!(Repeats < End - Start), "repeats", "starts again before the end");
+        expect(!(Repeats < Over - Start), "repeats", "starts again before the end");
     }
 
-    DateTimeOffset? ISeasonal.Over => End;
+    /// <summary>
+    /// The sale keeps its dates for a few seconds after its end, because requests to buy a ball in the last second arrive later.
+    /// </summary>
+    DateTimeOffset Over => End.AddSeconds(StoreDay.Grace);
+
+    DateTimeOffset? ISeasonal.Over => Over;
 
     Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
 }
