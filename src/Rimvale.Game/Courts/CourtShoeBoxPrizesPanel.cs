@@ -57,13 +57,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         window.Part("Ground", 1184, 80).AtBottom().Object.Add(new Box { Color = Color.FromHex("#D9A56C") });
         window.Part("Edge", 1184, 8).AtBottom(72).Object.Add(new Box { Color = Color.FromHex("#F0C48C") });
 
-        string[] boxes = ["boxes/crate", "boxes/bag", "boxes/locker"];
-        float[] places = [-416, -152, 96];
-        for (var i = 0; i < boxes.Length; i++)
-        {
-            window.Picture("boxes/shadow").Object.Position = new(places[i], -112);
-            window.Picture(boxes[i]).Object.Position = new(places[i], -112);
-        }
+        AddBoxes(window);
         var y = isOpen ? 60 : 88;
         if (court.coinsEndRange > 0) AddRange("icons/coin", Range(court.coinsStartRange, court.coinsEndRange));
         if (court.gemsEndRange > 0) AddRange("icons/gem", Range(court.gemsStargeRange, court.gemsEndRange));
@@ -73,6 +67,23 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         {
             window.Chip(icon, text).At(436, y);
             y -= 80;
+        }
+    }
+
+    /// <summary>Adds the types of boxes that can be won on the court, side by side.</summary>
+    void AddBoxes(Area window)
+    {
+        const float Left = -552;
+        const float Width = 776;
+        const float UsualStep = Width / 3;
+        var boxes = court.rewarBoxes.Split(',').Select(game.CommonBoxTextureManager.GetRewardItemSprite).OfType<Picture>().ToArray();
+        var step = Width / Math.Max(1, boxes.Length);
+        for (var i = 0; i < boxes.Length; i++)
+        {
+            var place = window.Part("Box").At(Left + step * (i + 0.5f), -112);
+            place.Object.Scale = new(Math.Min(1, step / UsualStep));
+            place.Picture("boxes/shadow");
+            place.Picture(boxes[i]);
         }
     }
 
