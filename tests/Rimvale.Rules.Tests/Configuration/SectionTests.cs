@@ -14,9 +14,9 @@ public class SectionTests
         var (first, second) = (Holder.itemListInfo[0], Holder.itemListInfo[1]);
 
         Assert.Equal((0, 1), (first.roomIndex, second.roomIndex));
-        Assert.Equal((600, 1100, 6, 12), (first.coinsStartRange, first.coinsEndRange, first.gemsStargeRange, first.gemsEndRange));
+        Assert.Equal((100, 900, 1, 9), (first.coinsStartRange, first.coinsEndRange, first.gemsStargeRange, first.gemsEndRange));
         // The gym bag has one table, which is used for the second court too.
-        Assert.Equal((800, 1300), (second.coinsStartRange, second.coinsEndRange));
+        Assert.Equal((300, 900), (second.coinsStartRange, second.coinsEndRange));
         Assert.Equal(50, first.Cost[0].Coins);
         Assert.Equal((20, 15, 400, 90),
             (first.rewards[0].WinTrophys, first.rewards[0].loseTrophys, first.rewards[0].MaxTrophys, first.rewards[0].Coins));

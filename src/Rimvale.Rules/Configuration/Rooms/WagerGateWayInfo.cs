@@ -23,6 +23,8 @@ public sealed record WagerGateWayInfo
     public int roomIndex { get; set; }
 
     public int maxTrophies { get; set; }
+
+    // The ranges of coins and gems that one of the room's boxes can contain.
     public int coinsStartRange { get; set; }
     public int coinsEndRange { get; set; }
     public int gemsStargeRange { get; set; }
@@ -75,24 +77,20 @@ public sealed record WagerGateWayInfo
             roomIndex = room.Has("roomIndex") ? room.Lenient("roomIndex", 0) - 1 : 0,
             maxTrophies = room.Defaulted("maxTrophies", 0),
         };
-        info.SumRewardRanges(room, boxTypes);
+        info.FindRewardRanges(room, boxTypes);
         return info;
     }
 
-    /// <summary>
-    /// Calculates the ranges of coins and gems that the room shows as its prizes: the sum of the ranges of the room's first and last box.
-    /// </summary>
-    void SumRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
+    /// <summary>Calculates the ranges of coins and gems that one of the room's boxes can contain.</summary>
+    void FindRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
     {
-        var boxes = rewarBoxes.Split(',');
-        var first = Summary(boxes[0]);
-        var last = Summary(boxes[^1]);
-        if (first is null || last is null)
+        var boxes = rewarBoxes.Split(',').Select(Summary).OfType<Vd_RewardBoxInfo>().ToList();
+        if (boxes is [])
             return;
-        coinsStartRange = Amount(first.coinsStartRange) + Amount(last.coinsStartRange);
-        coinsEndRange = Amount(first.coinsEndRange) + Amount(last.coinsEndRange);
-        gemsStargeRange = Amount(first.gemsStargeRange) + Amount(last.gemsStargeRange);
-        gemsEndRange = Amount(first.gemsEndRange) + Amount(last.gemsEndRange);
+        coinsStartRange = boxes.Min(box => Amount(box.coinsStartRange));
+        coinsEndRange = boxes.Max(box => Amount(box.coinsEndRange));
+        gemsStargeRange = boxes.Min(box => Amount(box.gemsStargeRange));
+        gemsEndRange = boxes.Max(box => Amount(box.gemsEndRange));
 
         Vd_RewardBoxInfo? Summary(string box)
         {
