@@ -10,7 +10,8 @@ interface ISeasonal
     TimeSpan? Repeats { get; }
 
     /// <summary>Returns the same entry with all of its times delayed.</summary>
-    Entry Later(TimeSpan delay);
+    /// <param name="delay">Returns the later time for a time of this entry.</param>
+    Entry Later(Func<DateTimeOffset, DateTimeOffset> delay);
 }
 
 /// <summary>Methods that move recurring entries to their next run, once the run before it has completely ended.</summary>
@@ -45,21 +46,31 @@ static class Seasons
         news.Select(note => Times(note.Midnight, note.Repeats).FirstOrDefault(time => time > now, DateTimeOffset.MaxValue))
             .Append(DateTimeOffset.MaxValue).Min();
 
-    static Entry Move<T>(T entry, DateTimeOffset now) where T : Entry, ISeasonal =>
-        entry is { Repeats: { } repeats, Over: { } over } && over <= now
-            ? entry.Later(Times(over, repeats).First(time => time > now) - over)
-            : entry;
+    static Entry Move<T>(T entry, DateTimeOffset now) where T : Entry, ISeasonal
+    {
+        Entry moved = entry;
+        if (entry.Repeats is { } repeats)
+            for (var runs = 1; moved is ISeasonal { Over: { } over } && over <= now; runs++)
+                moved = entry.Later(time => Delay(time, repeats, runs));
+        return moved;
+    }
 
-    /// <summary>
-    /// Returns a time in the first run, followed by the same time in each later run. If the period is a whole number of years, the date
-    /// stays the same.
-    /// </summary>
+    /// <summary>Returns a time in the first run, followed by the same time in each later run.</summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
         yield return first;
         if (repeats is not { } pause) yield break;
-        var years = pause / Year;
-        for (var times = 1; ; times++)
-            yield return double.IsInteger(years) ? first.AddYears((int)years * times) : first + pause * times;
+        for (var runs = 1; ; runs++) yield return Delay(first, pause, runs);
+    }
+
+    /// <summary>
+    /// Returns the time in a later run that corresponds to a time in the first one. If the period is a whole number of years, the date
+    /// stays the same.
+    /// </summary>
+    /// <param name="runs">The number of runs between the two times.</param>
+    static DateTimeOffset Delay(DateTimeOffset first, TimeSpan repeats, int runs)
+    {
+        var years = repeats / Year;
+        return double.IsInteger(years) ? first.AddYears((int)years * runs) : first + repeats * runs;
     }
 }

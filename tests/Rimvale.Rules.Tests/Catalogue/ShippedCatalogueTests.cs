@@ -112,4 +112,27 @@ public class ShippedCatalogueTests
             Assert.Contains("eighth of April", spring.News["cow-parade"].Text, StringComparison.Ordinal);
         }
     }
+
+    [Fact]
+    public void Yearly_entries_that_run_over_the_end_of_February_keep_their_dates_in_leap_years()
+    {
+        var catalogue = GameCatalogue.Load(Content.Config);
+        var (first, last) = (new DateOnly(2027, 2, 20), new DateOnly(2027, 3, 5));
+        var (start, end) = (new DateTimeOffset(first, default, default), new DateTimeOffset(last, default, default));
+        var changed = catalogue with
+        {
+            StreakEvents = [catalogue.StreakEvents["cow-trail"] with { FirstDay = first, LastDay = last }],
+            SaleTimers = [catalogue.SaleTimers["cow-parade"] with { Start = start, End = end }],
+            Offers = [catalogue.Offers["cow-parade"] with { Start = start, End = end }],
+        };
+
+        for (var years = 0; years < 6; years++)
+        {
+            var current = changed.At(start.AddYears(years));
+            var (streak, sale, offer) = (current.StreakEvents[0], current.SaleTimers[0], current.Offers[0]);
+            Assert.Equal((first.AddYears(years), last.AddYears(years)), (streak.FirstDay, streak.LastDay));
+            Assert.Equal((start.AddYears(years), end.AddYears(years)), (sale.Start, sale.End));
+            Assert.Equal((start.AddYears(years), end.AddYears(years)), (offer.Start, offer.End));
+        }
+    }
 }

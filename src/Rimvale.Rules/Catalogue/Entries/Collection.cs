@@ -234,7 +234,7 @@ public sealed record SaleTimer : Coded, ISeasonal
 
     DateTimeOffset? ISeasonal.Over => Over;
 
-    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
+    Entry ISeasonal.Later(Func<DateTimeOffset, DateTimeOffset> delay) => this with { Start = delay(Start), End = delay(End) };
 }
 
 public enum BoxLook { Common, Uncommon, Rare, Epic, Legendary }

@@ -56,7 +56,12 @@ public sealed record StreakEvent : Coded, ISeasonal
     /// </summary>
     DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(8), default, default);
 
-    Entry ISeasonal.Later(TimeSpan delay) => this with { FirstDay = FirstDay.AddDays(delay.Days), LastDay = LastDay.AddDays(delay.Days) };
+    Entry ISeasonal.Later(Func<DateTimeOffset, DateTimeOffset> delay)
+    {
+        return this with { FirstDay = Move(FirstDay), LastDay = Move(LastDay) };
+
+        DateOnly Move(DateOnly day) => DateOnly.FromDateTime(delay(new(day, default, default)).UtcDateTime);
+    }
 }
 
 public sealed record StreakEventStep : Entry
@@ -124,7 +129,7 @@ public sealed record Challenge : Coded, ISeasonal
 
     DateTimeOffset? ISeasonal.Over => Over;
 
-    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
+    Entry ISeasonal.Later(Func<DateTimeOffset, DateTimeOffset> delay) => this with { Start = delay(Start), End = delay(End) };
 }
 
 [Always("-1", "PointMultiplier")]

@@ -88,7 +88,8 @@ public sealed record Offer : Coded, ISeasonal
 
     DateTimeOffset? ISeasonal.Over => Over;
 
-    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
+    Entry ISeasonal.Later(Func<DateTimeOffset, DateTimeOffset> delay) =>
+        this with { Start = Start is { } start ? delay(start) : null, End = End is { } end ? delay(end) : null };
 }
 
 public sealed record OfferContent : Entry
