@@ -13,6 +13,9 @@ sealed class AnswerOrder
     /// </returns>
     public int NextNumber() => ++_asked;
 
+    /// <summary>Returns whether there is no newer request. Otherwise, the response to the newer one will replace this one's.</summary>
+    public bool IsNewest(int question) => question == _asked;
+
     /// <summary>
     /// Returns whether the response to a request is still valid. If so, responses to older requests are rejected from now on.
     /// </summary>

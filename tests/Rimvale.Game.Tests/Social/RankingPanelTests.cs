@@ -7,6 +7,22 @@ public sealed class RankingPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void A_late_failure_does_not_replace_a_ranking_that_has_loaded()
+    {
+        var requests = new Requests(_game.Root);
+        _game.Root.teamAPIHandler = requests;
+        var slot = OpenRanking();
+        slot.Show(false);
+        slot.Show(true);
+        _game.RunUntil(() => requests.Answers.Count == 2);
+        requests.Answers[1]([new("1", "Goats", "01")]);
+        requests.Answers[0](null);
+        _game.Host.RunFor(2);
+        Assert.Contains("Goats", slot.Object.Texts());
+        Assert.DoesNotContain("Try again", slot.Object.Texts());
+    }
+
+    [Fact]
     public void Only_online_friends_in_the_ranking_can_be_challenged_and_only_by_signed_in_players()
     {
         var users = string.Join(',',
@@ -15,11 +31,7 @@ public sealed class RankingPanelTests : IDisposable
         _game.Server.Answer = question => (200,
             question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}"""
                 : question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
-        var slot = _game.Host.Scenes.Persistent.Root.Screen("Menu")
-            .Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
-        slot.Show(true);
-        slot.Load();
-        _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
+        var slot = OpenRanking();
         // The teams can't be loaded.
         _game.RunUntil(() => slot.Object.Texts().Contains("Try again"));
 
@@ -38,5 +50,23 @@ public sealed class RankingPanelTests : IDisposable
         _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Playing);
         Assert.DoesNotContain("Challenge", slot.Object.Texts());
         Assert.Contains("In a match", slot.Object.Texts());
+    }
+
+    PageSlot OpenRanking()
+    {
+        var slot = _game.Host.Scenes.Persistent.Root.Screen("Menu")
+            .Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
+        slot.Show(true);
+        slot.Load();
+        _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
+        return slot;
+    }
+
+    /// <summary>Leaves the requests for the best teams to the test, which answers them in any order.</summary>
+    sealed class Requests(MainGameHandler game) : TeamAPIHandler(game)
+    {
+        public List<Action<IReadOnlyList<ExistingClans>?>> Answers { get; } = [];
+
+        public override void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) => Answers.Add(answered);
     }
 }

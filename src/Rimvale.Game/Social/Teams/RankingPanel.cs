@@ -25,6 +25,7 @@ public sealed class RankingPanel : SocialTab
 
     readonly Pennant[] _pennants = new Pennant[Places.Length];
     readonly Sprite[] _medals = new Sprite[Places.Length];
+    readonly AnswerOrder[] _answers = [new(), new()];
     IReadOnlyList<ExistingClans>? _teams;
     IReadOnlyList<User>? _players;
     RankingList[] _lists = [];
@@ -159,11 +160,20 @@ public sealed class RankingPanel : SocialTab
     void Load(int page)
     {
         _lists[page].Wait();
+        var question = _answers[page].NextNumber();
         if (page == 0)
-            game.teamAPIHandler.GlobalLeaderBoardTeamRanking(OnceWhileAlive<IReadOnlyList<ExistingClans>?>(teams => Take(_teams = teams)));
-        else game.teamAPIHandler.GlobalLeaderBoardPlayerRanking(OnceWhileAlive<IReadOnlyList<User>?>(players => Take(_players = players)));
+            game.teamAPIHandler.GlobalLeaderBoardTeamRanking(OnceWhileAlive<IReadOnlyList<ExistingClans>?>(teams =>
+            {
+                // An earlier request may fail after a later one has succeeded.
+                if (_answers[page].IsNewest(question)) Show(_teams = teams);
+            }));
+        else
+            game.teamAPIHandler.GlobalLeaderBoardPlayerRanking(OnceWhileAlive<IReadOnlyList<User>?>(players =>
+            {
+                if (_answers[page].IsNewest(question)) Show(_players = players);
+            }));
 
-        void Take<T>(IReadOnlyList<T>? entries)
+        void Show<T>(IReadOnlyList<T>? entries)
         {
             _lists[page].Show(entries is null ? null : Math.Max(0, entries.Count - _pennants.Length));
             if (page == _page) ShowBest();
