@@ -21,13 +21,9 @@ public static class CustomPopupHelper
     /// <param name="canLeave">
     /// Whether the player can cancel. If not, any way of closing the alert tries again, because nothing else would start another attempt.
     /// </param>
-    /// <param name="holds">
-    /// Returns whether there is still something to try again. Once it returns false, the alert closes by itself.
-    /// </param>
     public static void AskToTryAgain(
         this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true,
-        string why = RVConstants.Alert_No_internet,
-        string? analyticsId = null, Func<bool>? holds = null)
+        string why = RVConstants.Alert_No_internet, string? analyticsId = null)
     {
         Action<string> hear = answer =>
         {
@@ -38,7 +34,6 @@ public static class CustomPopupHelper
             asker?.OnceWhileAlive(hear) ?? hear)
         {
             AnalyticsId = analyticsId ?? why,
-            IsStillValid = holds,
         });
     }
 

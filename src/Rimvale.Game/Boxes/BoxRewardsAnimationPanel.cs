@@ -18,6 +18,9 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 
     const float MaxLoadSeconds = 1;
 
+    /// <summary>The pause before the contents of a free box are requested again, in real seconds.</summary>
+    const float BetweenRequests = 1;
+
     const float RevealScale = 1.34f;
 
     /// <summary>The minimum number of rewards after the current one for which there is a Skip button.</summary>
@@ -53,6 +56,9 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     double _firstTap;
     Area? _patience;
 
+    // While the box waits for its contents, the player can leave.
+    protected override bool ClosesWithBack => _patience.IfAlive() is not null;
+
     /// <summary>Shows the opening of a box above the current screen.</summary>
     public static BoxRewardsAnimationPanel Open(MainGameHandler game, BoxRewardsAnimationModel model) =>
         RVPopupCanvas.Of(game.Host).InstantiateGameobject(new BoxRewardsAnimationPanel(model), enableBlackLayer: false);
@@ -62,13 +68,21 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     public static bool Open(MainGameHandler game, BoxesSessionInfo box, int? price = null, Action? closed = null)
     {
         BoxRewardsAnimationPanel? screen = null;
+        if (game.rewardBoxes.IsUnfilled(box))
+        {
+            if (game.rewardBoxes.GetStatus(box) != BOX_STATUS.OPEN) return false;
+            screen = Open(game, new(box.box_type, null) { DestroyBoxAction = closed });
+            screen.Run(screen.OpenWhenFilled(box));
+            return true;
+        }
         IReadOnlyList<BoxRewardsInfo>? rewards = null;
         if (!game.rewardBoxes.OpenBox(box, found =>
             {
                 rewards = found;
                 if (screen.IfAlive() is { IsClosing: false } waiting) waiting.Fill(found);
-                // The player closed the screen before the contents arrived, so it can't show them. Only update the amounts in the top bar.
-                else if (screen is not null) game.gameSessionManager.UpdateHUDUI();
+                // The player closed the screen before the contents arrived, so show them now.
+                else if (screen is not null)
+                    game.ShowAfterMatch(() => Open(game, new(box.box_type, found) { courtID = box.entity_id }));
             }, price))
             return false;
         screen = Open(game, new(box.box_type, rewards) { courtID = box.entity_id, DestroyBoxAction = closed });
@@ -162,6 +176,23 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
             else _box.Rattle();
         }
         else if (_shown is not { } shown || !shown.Hurry()) Next();
+    }
+
+    /// <summary>
+    /// Opens a free box as soon as the server has sent its contents. Until then, the player can leave, and finds the box where it was.
+    /// </summary>
+    IEnumerator<Wait> OpenWhenFilled(BoxesSessionInfo box)
+    {
+        var boxes = game.rewardBoxes;
+        while (boxes.IsUnfilled(box))
+        {
+            var isAnswered = false;
+            // End the action at once, so that the player can press the box again while the request is still running.
+            Host.RunPlayerAction(() => game.serverGameState.DownloadSpecialBoxesInfo(_ => isAnswered = true)).End();
+            yield return Wait.Until(() => isAnswered || !boxes.IsUnfilled(box));
+            if (boxes.IsUnfilled(box)) yield return Wait.RealSeconds(BetweenRequests);
+        }
+        if (!IsClosing && !boxes.OpenBox(box, Fill)) OnClose();
     }
 
     /// <summary>Drops the box when its images are loaded, but at the latest after <see cref="MaxLoadSeconds"/>.</summary>

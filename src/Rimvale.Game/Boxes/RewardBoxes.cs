@@ -99,6 +99,12 @@ public sealed class RewardBoxes
     public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE) =>
         BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus, difficulty)?.Describe();
 
+    /// <summary>
+    /// Whether the server hasn't sent the contents of a free box yet. It chooses them when the countdown ends, so without a connection they
+    /// are unknown.
+    /// </summary>
+    public bool IsUnfilled(BoxesSessionInfo box) => IsFree(box) && Find(box.slot_number) is { entity_id: "" };
+
     /// <summary>Starts the countdown of a locked box in a slot, unless another box is counting down.</summary>
     public void StartBox(BoxesSessionInfo box)
     {
@@ -141,24 +147,16 @@ public sealed class RewardBoxes
             : OpenBoxRequest.Regular;
         // The server charges for the first box when it receives this lesson request. The request to open the box then has the price 0.
         if (IsFirst(held) && price > 0)
-            _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
+            _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP));
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
         var isKnown = held.HasContents();
-        _game.serverGameState.UpdateGameState(
-            request,
-            answer =>
-            {
-                if (answer is null)
-                {
-                    _game.serverGameState.TellMismatch();
-                    return;
-                }
-                if (IsFree(held)) _game.serverGameState.Refresh<FreeBoxesInfo>();
-                if (isKnown) return;
-                Fill(held, answer.rewardDetails);
-                opened(Give(held, price, left));
-            },
-            isAwaited: !isKnown);
+        _game.serverGameState.UpdateGameState(request, answer =>
+        {
+            if (IsFree(held)) _game.serverGameState.Refresh<FreeBoxesInfo>();
+            if (isKnown) return;
+            Fill(held, answer.rewardDetails);
+            opened(Give(held, price, left));
+        });
         // Remove the box and the gems now, even if the contents arrive later.
         TakeAway(held, price);
         if (isKnown) opened(Give(held, price, left));
@@ -179,7 +177,7 @@ public sealed class RewardBoxes
     public void GiveUpMatchBox()
     {
         if (BoxWithoutSlot is not { } box) return;
-        _game.serverGameState.UpdateGameState(new OpenBoxRequest(GetNumber(box), OpenBoxRequest.LeftBehind), isAwaited: false);
+        _game.serverGameState.UpdateGameState(new OpenBoxRequest(GetNumber(box), OpenBoxRequest.LeftBehind));
         ReportInstantBox(isOpened: false, GetPrice(box));
         MatchBox = null;
     }
@@ -229,11 +227,10 @@ public sealed class RewardBoxes
             new StartBoxRequest(GetNumber(box)),
             answer =>
             {
-                box.start_time = answer!.startTime;
+                box.start_time = answer.startTime;
                 if (ReferenceEquals(_beginning, box)) _beginning = null;
                 OnBoxesChanged.Listeners?.Invoke();
-            },
-            isAwaited: false);
+            });
         _game.RVAnalytics.LogEvent(
             RVAnalytics.Event.PelloraBoxStart,
             ("box_type", _game.CommonBoxTextureManager.GetRewardBoxName(box.box_type)),

@@ -51,7 +51,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     protected Area Stage => _stage;
 
     /// <summary>
-    /// Gives the player the rewards that the server has granted, and shows them: a box is opened, other rewards are shown side by side.
+    /// Gives the player the rewards that the server has granted, and shows them: a box is opened, other rewards are shown side by side. If
+    /// the response came so late that the player is in a match by now, they see the rewards afterwards.
     /// </summary>
     /// <param name="source">The name in analytics for what the rewards were granted for.</param>
     /// <param name="areDoubled">Whether the rewards were doubled. The screen then says so.</param>
@@ -59,14 +60,16 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, string? boxSource = null)
     {
         if (rewards.boxType is "")
-            game.OpenPanel(
-                new RewardsViewManager(game.gameSessionManager.AddRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
-        else
-            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source))
-            {
-                courtID = game.Courts.Highest?.ID ?? "",
-                Reason = areDoubled ? new("calendar_doubled") : default(Wording?),
-            });
+        {
+            var shown = game.gameSessionManager.AddRewards(rewards, source, isNotRequiredToUpdateUI: true);
+            game.ShowAfterMatch(() => game.OpenPanel(new RewardsViewManager(shown, areDoubled)));
+            return;
+        }
+        var box = new BoxRewardsAnimationModel(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source))
+        {
+            courtID = game.Courts.Highest?.ID ?? "", Reason = areDoubled ? new("calendar_doubled") : default(Wording?),
+        };
+        game.ShowAfterMatch(() => BoxRewardsAnimationPanel.Open(game, box));
     }
 
     protected override void OnCreated()

@@ -77,8 +77,13 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             new EventEntryRequest(
                 parameters.GetLocalBallId().Replace("o", "", StringComparison.Ordinal), unique_id: challenge.timersInfo.unique_id,
                 challenge_id: challenge.mainConfigInfo.objectId, is_free_entry: isPaidByVideo),
-            _ => Begin(challenge, parameters, isPaidByVideo),
-            answered);
+            _ => Pay(challenge, isPaidByVideo),
+            isEntered =>
+            {
+                // A player who has stopped waiting can play the match later, without paying again.
+                if (isEntered) Begin(challenge, parameters);
+                answered(isEntered);
+            });
     }
 
     /// <summary>Buys a prize with points, and shows its contents.</summary>
@@ -131,10 +136,9 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             new ChallengeEndRequest(run, points),
             answer =>
             {
-                if (Records.Find(record => record.unique_id == run) is { } told) told.points = answer!.points;
+                if (Records.Find(record => record.unique_id == run) is { } told) told.points = answer.points;
                 OnChanged.Listeners?.Invoke();
-            },
-            isAwaited: false);
+            });
         // The outbox has saved the request, so open_run is no longer needed.
         _notes.Known.open_run = "";
         _notes.Save();
@@ -165,13 +169,21 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         return parameters;
     }
 
-    void Begin(ActiveChallengeData challenge, GameStartParameters parameters, bool isPaidByVideo)
+    /// <summary>Takes the price of a match, unless the player has already paid for one that they haven't played.</summary>
+    void Pay(ActiveChallengeData challenge, bool isPaidByVideo)
     {
-        var stats = game.gameSessionManager.SpecialStats;
-        if (challenge.sessionInfo.match_begun > 0) challenge.sessionInfo.match_begun = 0;
-        else if (isPaidByVideo) stats.has_unused_video = false;
-        else if (challenge.sessionInfo.free_tickets > 0) challenge.sessionInfo.free_tickets--;
+        var (stats, record) = (game.gameSessionManager.SpecialStats, challenge.sessionInfo);
+        if (record.match_begun > 0) return;
+        if (isPaidByVideo) stats.has_unused_video = false;
+        else if (record.free_tickets > 0) record.free_tickets--;
         else stats.challenge_tickets = Math.Max(0, stats.challenge_tickets - 1);
+        record.match_begun = game.serverTimer.ServerTimeStamp;
+        OnChanged.Listeners?.Invoke();
+    }
+
+    void Begin(ActiveChallengeData challenge, GameStartParameters parameters)
+    {
+        challenge.sessionInfo.match_begun = 0;
         _match = new(game, this, challenge);
         NotePoints(challenge, 0);
         OnChanged.Listeners?.Invoke();

@@ -128,28 +128,47 @@ public sealed class SpecialEventsManager
         var parameters = GetGameStartParametersForKey(code);
         if (HasUnplayedMatch(parameters.streak!))
         {
-            Begin(parameters, new(_game.events.Run.match_id, cost: 0));
+            Begin(parameters);
             answered(true);
             return;
         }
         _game.serverGameState.SendAndWait(
             new EventEntryRequest(parameters.GetLocalBallId(), event_id: code, gems: parameters.streak!.cost),
-            answer => Begin(parameters, answer),
-            answered);
+            answer =>
+            {
+                Pay(parameters.streak!, answer.cost);
+                _game.events.Run = new() { event_id = code, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
+            },
+            isEntered =>
+            {
+                // A player who has stopped waiting can play the match later, without paying again.
+                if (isEntered) Begin(parameters);
+                answered(isEntered);
+            });
     }
 
     /// <summary>Claims a prize that the player has reached, and shows its contents.</summary>
     /// <param name="place">The index of the prize, from 0.</param>
     /// <param name="answered">Called once with whether the player has got the prize.</param>
-    public void Claim(string code, int place, Action<bool> answered) => _game.serverGameState.SendAndWait(
-        new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
-        answer =>
+    public void Claim(string code, int place, Action<bool> answered)
+    {
+        var (streak, profile) = (Events[code], _game.gameSessionManager.UserProfile);
+        // The screen may still offer a prize whose response came after the player had stopped waiting.
+        if (!(streak.IsAgainstOthers ? profile.CanClaim(streak, streak.mileStones[place]) : _game.events.Run.CanTake(place)))
         {
-            if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place].milestoneNumber);
-            else _game.events.Run.Take(place);
-            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
-        },
-        answered);
+            answered(true);
+            return;
+        }
+        _game.serverGameState.SendAndWait(
+            new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
+            answer =>
+            {
+                if (streak.IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(streak.mileStones[place].milestoneNumber);
+                else _game.events.Run.Take(place);
+                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
+            },
+            answered);
+    }
 
     bool HasUnplayedMatch(RGStreak streak) =>
         _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code
@@ -160,11 +179,9 @@ public sealed class SpecialEventsManager
         if (gems > 0) _game.gameSessionManager.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
     }
 
-    void Begin(GameStartParameters parameters, EventEntered answer)
+    void Begin(GameStartParameters parameters)
     {
-        Pay(parameters.streak!, answer.cost);
-        _game.events.Run = new() { event_id = parameters.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
-        (_notes.Known.last_match, _notes.Known.steps) = (answer.matchId, 0);
+        (_notes.Known.last_match, _notes.Known.steps) = (_game.events.Run.match_id, 0);
         _notes.Save();
         new MatchPreparation(_game).Prepare(new(parameters) { Solo = new SpecialEventMatch(_game, parameters.streak!) });
         _game.LoadScene(RVConstants.SCENE.GAMEPLAY);

@@ -77,10 +77,16 @@ public sealed class AdManager(MainGameHandler game) : Component
                 yield break;
             }
             bool? isAnswered = null;
-            using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
+            var hasLeft = false;
+            using (new ResponseWait(game, () => hasLeft = true))
             {
                 game.serverGameState.DownloadStartRewardVideo_UniqueID(answer => isAnswered = answer);
-                yield return Wait.Until(() => isAnswered is not null);
+                yield return Wait.Until(() => isAnswered is not null || hasLeft);
+            }
+            if (hasLeft)
+            {
+                ended(false);
+                yield break;
             }
             if (isAnswered is false)
             {
@@ -95,12 +101,9 @@ public sealed class AdManager(MainGameHandler game) : Component
             }
             var screen = Begin(placement);
             yield return Wait.For(screen);
-            if (screen.IsSeen) yield return Wait.For(Run(Claim(placement, ended, boxSlotID)));
-            else
-            {
-                Report(AD_STATUS.AD_SKIPPED, placement);
-                ended(false);
-            }
+            if (screen.IsSeen) Claim(placement, boxSlotID);
+            else Report(AD_STATUS.AD_SKIPPED, placement);
+            ended(screen.IsSeen);
         }
 
         void RefuseVideo()
@@ -160,34 +163,22 @@ public sealed class AdManager(MainGameHandler game) : Component
         game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: game.timerManager.DisplayTimer(left))));
     }
 
-    /// <summary>Claims the reward for a video that the player has watched to its end.</summary>
-    internal IEnumerator<Wait> Claim(AdPlacement placement, Action<bool> ended, int boxSlotID)
+    /// <summary>
+    /// Gives the player the reward for a video that they have watched to its end. It is known without the server, so the player gets it at
+    /// once, and also without a connection.
+    /// </summary>
+    void Claim(AdPlacement placement, int boxSlotID)
     {
         var kind = GetRewardTypeEnum(placement);
-        var request = new ClaimVideoRequest(Play.rewardVideoUniqueId, (int)kind, boxSlotID);
+        game.serverGameState.UpdateGameState(new ClaimVideoRequest(Play.rewardVideoUniqueId, (int)kind, boxSlotID));
         Play.rewardVideoUniqueId = "";
         Play.avilableRewardVideoAds--;
         if (kind == VideoRewardTypeEnum.NONE)
         {
             Stats.has_unused_video = true;
-            game.serverGameState.UpdateGameState(request, isAwaited: false);
             Report(AD_STATUS.AD_ENDED, placement);
-            ended(true);
-            yield break;
+            return;
         }
-
-        bool? isPaid = null;
-        using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
-        {
-            game.serverGameState.UpdateGameState(request, answer => isPaid = answer is not null);
-            yield return Wait.Until(() => isPaid is not null);
-        }
-        if (isPaid is true) Book(placement, kind, boxSlotID);
-        ended(isPaid is true);
-    }
-
-    void Book(AdPlacement placement, VideoRewardTypeEnum kind, int boxSlotID)
-    {
         var (coins, gems) = game.rgVDDataHolder.GetVideoReward(kind, game.gameSessionManager.Rooms.Count);
         Report(AD_STATUS.AD_ENDED, placement, ("rewardAmount", coins + gems));
         if (kind == VideoRewardTypeEnum.REWARDBOXTIME)

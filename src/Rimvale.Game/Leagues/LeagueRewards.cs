@@ -11,8 +11,10 @@ public sealed class LeagueRewards(MainGameHandler game)
     /// <summary>The id of the player's group when the boxes were last requested.</summary>
     string _claimedIn = "";
 
+    IPending? _request;
+
     /// <summary>Whether a request for a box is still waiting for its response.</summary>
-    public bool IsAsking { get; private set; }
+    public bool IsAsking => _request is { IsDone: false };
 
     /// <summary>The next box to open, or null. The player already has its contents.</summary>
     public BoxRewardsAnimationModel? Next => _boxes.TryPeek(out var box) ? box : null;
@@ -37,16 +39,11 @@ public sealed class LeagueRewards(MainGameHandler game)
             : "league_prize_any",
     });
 
-    void Ask()
+    void Ask() => _request = game.serverGameState.UpdateGameState(new OpenBoxRequest(1, OpenBoxRequest.League), answer =>
     {
-        IsAsking = true;
-        game.serverGameState.UpdateGameState(new OpenBoxRequest(1, OpenBoxRequest.League), answer =>
-        {
-            IsAsking = false;
-            if (SessionReader.ReadRewards(answer?.rewardDetails ?? "") is not { } rewards) return;
-            Add(rewards);
-            // Request the next box: a player who was away may have won several.
-            Ask();
-        });
-    }
+        if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
+        Add(rewards);
+        // Request the next box: a player who was away may have won several.
+        Ask();
+    });
 }

@@ -30,7 +30,7 @@ public sealed class MissedMatchNews
     public void MarkSeen(string match)
     {
         if (_waiting.RemoveAll(missed => missed.match_id == match) == 0) return;
-        _game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match), isAwaited: false);
+        _game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match));
     }
 
     void Take(List<MissedMatch> matches)

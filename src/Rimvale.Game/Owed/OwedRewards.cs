@@ -12,21 +12,25 @@ public sealed class OwedRewards
 {
     readonly MainGameHandler _game;
     readonly Queue<BoxRewardsAnimationModel> _boxes = new();
+    bool _hasNewPrizes;
 
     public OwedRewards(MainGameHandler game)
     {
         _game = game;
         game.SessionParts.Register<OwedInfo>(owed =>
         {
-            (Waiting, HasNews) = (owed.prizes, owed.prizes is not []);
+            (Waiting, _hasNewPrizes) = (owed.prizes, owed.prizes is not []);
             game.serverGameState.RefreshAt<OwedInfo>(owed.due is 0 ? null : owed.due);
         });
     }
 
     public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
 
-    /// <summary>Whether the server has sent prizes since the panel was last shown. They can be the same as before.</summary>
-    public bool HasNews { get; private set; }
+    /// <summary>
+    /// Whether the server has sent prizes since the panel was last shown, which can be the same as before, or whether there are claimed
+    /// boxes to open.
+    /// </summary>
+    public bool HasNews => _hasNewPrizes || _boxes.Count > 0;
 
     /// <summary>Asks the server for new prizes.</summary>
     public void Refresh() => _game.serverGameState.Refresh<OwedInfo>();
@@ -34,7 +38,7 @@ public sealed class OwedRewards
     /// <summary>Opens the panel with the waiting prizes.</summary>
     public OwedPanel Show()
     {
-        HasNews = false;
+        _hasNewPrizes = false;
         return _game.OpenPanel(new OwedPanel());
     }
 
@@ -45,9 +49,10 @@ public sealed class OwedRewards
     /// <param name="answered">Called once, with whether the player has got prizes.</param>
     public void Claim(Action<bool> answered)
     {
-        var hasMore = false;
+        var (isWaiting, hasMore) = (true, false);
         _game.serverGameState.SendAndWait(new TakeOwedRequest(), Take, isTaken =>
         {
+            isWaiting = false;
             if (isTaken && hasMore) Claim(_ => answered(true));
             else answered(isTaken);
         });
@@ -68,6 +73,8 @@ public sealed class OwedRewards
                         courtID = _game.Courts.Highest?.ID ?? ""
                     });
             }
+            // If the player has stopped waiting, the panel is closed and won't update the top bar.
+            if (!isWaiting) _game.gameSessionManager.UpdateHUDUI();
         }
     }
 

@@ -34,6 +34,7 @@ public sealed class UserNameChangeController : VaziRiza
 
     void GoOnTyping()
     {
+        if (IsDestroyed) return;
         Host.Focus.Set(nameInputField);
         var end = nameInputField.Text.Length;
         nameInputField.Select(end, end);
@@ -92,14 +93,12 @@ public sealed class UserNameChangeController : VaziRiza
         return name == old || PlayerName.IsTooLong(old) && name == PlayerName.Filter(old).Trim(' ');
     }
 
-    void UpdateNameToVD(string name)
-    {
-        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.gameSessionManager.UpdateNewUserName(name, OnceWhileAlive<bool>(isTaken =>
+    void UpdateNameToVD(string name) => game.gameSessionManager.UpdateNewUserName(
+        name,
+        OnceWhileAlive<bool>(isTaken =>
         {
-            Release(waiting);
             if (isTaken) OnClose();
             else Tell("failed_to_update");
-        }));
-    }
+        }),
+        left: GoOnTyping);
 }

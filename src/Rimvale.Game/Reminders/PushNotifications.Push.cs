@@ -63,9 +63,9 @@ partial class PushNotifications
     void SendDeviceTokenToServer()
     {
         var (session, sent) = (game.gameSessionManager, token);
-        session.SendDeviceTokenToServer(sent, isKnown =>
+        session.SendDeviceTokenToServer(sent, () =>
         {
-            session.userLocalDB.deviceToken = isKnown ? sent : "";
+            session.userLocalDB.deviceToken = sent;
             session.SaveUserLocalDB();
         });
     }

@@ -43,8 +43,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
                 ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball),
                 Parameters.enemyPlayerName,
                 PlayerPictures.NameOf(Parameters.GetEnemyPicture(game.Host.Art)),
-                Court.Cost[0].Coins),
-            isAwaited: false);
+                Court.Cost[0].Coins));
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
         owned.balls_count--;
         Session.OnCollectionChanged.Listeners?.Invoke();
@@ -130,7 +129,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
             Court.roomCatagoriCode,
             Codes.GetNumber(Court.boxCycleID));
         Session.UserProfile.stats.Add(result);
-        game.serverGameState.UpdateGameState(result, answer => Take(answer!, box), isAwaited: false);
+        game.serverGameState.UpdateGameState(result, answer => Take(answer, box));
     }
 
     /// <summary>
@@ -138,9 +137,9 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     /// </summary>
     void GiveUp()
     {
-        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId, is_lost: true), _ => Close(), isAwaited: false);
+        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId, is_lost: true), _ => Close());
         // The player has seen the result, so the server needn't report it as a missed match.
-        game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match.matchId), isAwaited: false);
+        game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match.matchId));
     }
 
     void Take(MatchEnded answer, BoxesSessionInfo? box)

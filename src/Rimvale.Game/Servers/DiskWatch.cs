@@ -25,7 +25,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
     {
         // If this alert already says why files can't be saved, don't show another one about that.
         _isTold |= alert.Description.Text == Reason;
-        if (alert.Description.Text != RVConstants.Alert_No_internet || !IsServerStuck) return alert;
+        if (alert.Description.Text is not (RVConstants.Alert_No_internet or RVConstants.Alert_DoneLater) || !IsServerStuck) return alert;
         _isTold = true;
         return alert with
         {

@@ -13,6 +13,9 @@ public sealed class InternetValidator(MainGameHandler game) : Component
 
     static readonly TimeSpan ShortAbsence = TimeSpan.FromSeconds(3);
 
+    /// <summary>The maximum duration of a check. It is short, because players often have to wait for the result.</summary>
+    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(3);
+
     Task<bool>? _look;
     volatile bool _wasAvailable = true;
     int _contacts;
@@ -48,7 +51,7 @@ public sealed class InternetValidator(MainGameHandler game) : Component
 
     async Task<bool> Look()
     {
-        var text = await GetHtmlFromUri(TimeSpan.FromSeconds(5));
+        var text = await GetHtmlFromUri(Timeout);
         return IsInternetAvailable = text.Contains('1') || text.Contains("schema.org/WebPage", StringComparison.Ordinal);
     }
 

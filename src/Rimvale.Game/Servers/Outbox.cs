@@ -23,6 +23,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
     double? _firstTry;
+    double _lastTry;
     double _nextTry;
     double _pause = ShortestPause;
 
@@ -61,13 +62,17 @@ public sealed class Outbox(MainGameHandler game) : Component
         return delivery;
     }
 
-    /// <summary>Retries at once, without waiting for the end of the pause.</summary>
-    public void TryAgain() => (_nextTry, DeliveryFailure) = (0, null);
+    /// <summary>Retries at once, without waiting for the end of the pause or for an attempt whose connection seems to be lost.</summary>
+    public void TryAgain()
+    {
+        EndPause();
+        if (_exchange is { IsCompleted: false } && Clock.RealNow - _lastTry >= Patience) _exchange = null;
+    }
 
     /// <summary>Retries at once, and waits until all updates are delivered, or until one can't be delivered.</summary>
     public Wait Deliver()
     {
-        TryAgain();
+        EndPause();
         return Wait.Until(() => _waiting.Count == 0 || DeliveryFailure is not null || !IsOpen);
     }
 
@@ -112,9 +117,12 @@ public sealed class Outbox(MainGameHandler game) : Component
         }
     }
 
+    void EndPause() => (_nextTry, DeliveryFailure) = (0, null);
+
     void Send()
     {
-        _firstTry ??= Clock.RealNow;
+        _lastTry = Clock.RealNow;
+        _firstTry ??= _lastTry;
         _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
     }
 

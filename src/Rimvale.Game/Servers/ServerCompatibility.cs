@@ -37,7 +37,8 @@ public sealed class ServerCompatibility(MainGameHandler game)
     /// If an alert blames the connection although the server isn't compatible with the game, returns it with the real reason.
     /// </summary>
     internal AlertContainer Correct(AlertContainer alert) =>
-        _reason is { } reason && alert.Description.Text is RVConstants.Alert_No_internet or RVConstants.Alert_UnableToDownloadTheGameContent
+        _reason is { } reason && alert.Description.Text
+            is RVConstants.Alert_No_internet or RVConstants.Alert_DoneLater or RVConstants.Alert_UnableToDownloadTheGameContent
             ? alert with { Description = reason, AnalyticsId = reason }
             : alert;
 

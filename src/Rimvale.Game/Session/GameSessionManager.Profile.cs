@@ -96,11 +96,10 @@ partial class GameSessionManager
     }
 
     /// <summary>Sends one part of the profile to the server.</summary>
-    /// <param name="onProfileUpdate">Called with whether the server accepted the change.</param>
-    public void UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE type, Action<bool>? onProfileUpdate = null)
+    public void UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE type)
     {
         var profile = UserProfile;
-        SendProfile(onProfileUpdate, type switch
+        UpdateProfileRequest change = type switch
         {
             UPDATE_PRIFILE_TYPE.DEVICE_NAME =>
                 new(device_name: ToBase64(profile.device_name), deviceModel: game.RVNativeHelper.DeviceModel),
@@ -115,21 +114,27 @@ partial class GameSessionManager
                 time_zone: game.RVNativeHelper.TimeZone),
             UPDATE_PRIFILE_TYPE.PROFILE_COLOR => new(profilePicColour: profile.profile_pic_colour),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, "There is no such part of the profile."),
-        });
+        };
+        game.serverGameState.UpdateGameState(change);
     }
 
     /// <summary>
     /// Changes the player's name to one that they typed, if the server accepts it. From then on, signing in to a social account doesn't
     /// change the name.
     /// </summary>
-    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(isTaken =>
-    {
-        if (isTaken) TakeNewName(newName);
-        callback(isTaken);
-    }, new(name: newName));
+    /// <param name="callback">Called with whether the name was changed. If the player stops waiting, this comes later.</param>
+    /// <param name="left">Called if the player cancels or stops waiting.</param>
+    public void UpdateNewUserName(string newName, Action<bool> callback, Action? left = null) =>
+        game.serverGameState.SendAndWait(new UpdateProfileRequest(name: newName), answer =>
+        {
+            if (answer is not null) TakeNewName(newName);
+            callback(answer is not null);
+        }, left);
 
     /// <summary>Sends the server the token that it needs to send push messages to this machine.</summary>
-    public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
+    /// <param name="saved">Called when the server has the token.</param>
+    public void SendDeviceTokenToServer(string deviceToken, Action saved) =>
+        game.serverGameState.UpdateGameState(new UpdateProfileRequest(deviceToken: deviceToken), _ => saved(), failed: static () => { });
 
     /// <summary>Applies the profile's settings for music, sounds and vibration.</summary>
     public void ApplySwitches() => SoundManager.Of(game.Host).Switches = new(UserProfile.music, UserProfile.sounds, UserProfile.haptic);
@@ -147,7 +152,4 @@ partial class GameSessionManager
 
     // An empty text is sent as a space, which the server trims or ignores.
     static string NotEmpty(string text) => text is "" ? " " : text;
-
-    void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>
-        game.serverGameState.UpdateGameState(change, callback is null ? null : answer => callback(answer is not null));
 }

@@ -32,13 +32,17 @@ partial class ServerGameState
         AskAfterUpdates(new LeagueBoardQuestion(1, 100), board => callBack(board?.leagueLbInfo ?? ""));
 
     /// <summary>Claims the reward for linking a social account.</summary>
-    /// <param name="callBack">Gets the rewards, and must give them to the player. They are null if the server granted none.</param>
-    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack, bool isAwaited = true)
+    /// <param name="callBack">
+    /// Called with the rewards when the server has sent them, and must give them to the player. Not called if the server granted none.
+    /// </param>
+    public void OnFbLoginRewardClaim(Action<MatchRewards> callBack)
     {
         // The claim will certainly reach the server, so don't offer the reward again.
         game.gameSessionManager.SpecialStats.fb_login_reward = true;
-        UpdateGameState(new ClaimLoginRewardRequest(),
-            granted => callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? "")), isAwaited);
+        UpdateGameState(new ClaimLoginRewardRequest(), granted =>
+        {
+            if (SessionReader.ReadRewards(granted.rewardDetails) is { } rewards) callBack(rewards);
+        });
     }
 
     /// <summary>
@@ -65,7 +69,7 @@ partial class ServerGameState
     /// <summary>Tells the server that the player no longer waits for an opponent on the chosen court.</summary>
     public void EndPVPMatch() => Ask(new EndSearchQuestion(game.gameSessionManager.challengeInfo?.ID ?? ""), static (_, _) => { });
 
-    /// <summary>Downloads the free boxes again. If that fails, the player is told.</summary>
+    /// <summary>Downloads the free boxes again, and calls back with whether that succeeded.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
     /// <summary>Downloads a part of the session again. Repeats a failed request without telling the player.</summary>
@@ -103,14 +107,21 @@ partial class ServerGameState
 
     /// <summary>Downloads a part of the session again. If that fails, it stays as it is, and the player isn't told.</summary>
     /// <param name="done">Called when the part has been replaced.</param>
-    public void RefreshQuietly<TPart>(Action? done = null) =>
-        SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
-        {
-            if (GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)) done?.Invoke();
-        });
+    public void RefreshQuietly<TPart>(Action? done = null) => RefreshPart<TPart>(isRead =>
+    {
+        if (isRead) done?.Invoke();
+    });
 
-    /// <summary>Downloads the counters of streaks, videos and tickets again. If that fails, the player is told.</summary>
+    /// <summary>Downloads the counters of streaks, videos and tickets again, and calls back with whether that succeeded.</summary>
     public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart<SpecialStats>(callBack);
+
+    /// <summary>
+    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, the part stays as it is,
+    /// and the caller must tell the player if they are waiting for it.
+    /// </summary>
+    public void RefreshPart<TPart>(Action<bool> callBack) =>
+        SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
+            callBack(GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)));
 
     internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
@@ -139,31 +150,7 @@ partial class ServerGameState
         }
     }
 
-    /// <summary>
-    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, an alert offers to
-    /// download the whole session again. If the request itself failed, the usual alert about the connection follows.
-    /// </summary>
-    public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
-    {
-        callBack(isRead);
-        if (!isRead) game.AskToTryAgain(DownloadUserSession, canLeave: false);
-    });
-
-    void ReadPart<TPart>(Action<bool> callBack) => ReadOwn(
-        GetQuestion(typeof(TPart)),
-        SessionPartAttribute.Of(typeof(TPart)).Query,
-        result => callBack(result is { } found && game.SessionParts.Read(typeof(TPart), found)));
-
     string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part, game.ServerCompatibility.ServerVersion)}}}";
-
-    void ReadOwn(string query, string requestAPI, Action<JsonElement?> callBack) =>
-        SendAfterUpdates(query, requestAPI, reply => Answer(reply, callBack));
-
-    void Answer(WebRequestInfo reply, Action<JsonElement?> callBack)
-    {
-        callBack(GetResult(reply));
-        if (!reply.isSuccess) DisplayPopUp();
-    }
 
     /// <summary>Tells the player that there is no connection, unless they are in a match.</summary>
     void DisplayPopUp()

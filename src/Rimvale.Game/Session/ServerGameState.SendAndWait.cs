@@ -2,30 +2,49 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
+    /// <summary>The number of changes whose responses the player is waiting for.</summary>
+    int _waiting;
+
+    /// <summary>The last change for which the player has stopped waiting. It is done when the response has arrived.</summary>
+    IPending? _left;
+
     /// <summary>
     /// Sends a change that the player waits for. This overload is for callers that need the response only if the server made the change.
     /// </summary>
-    /// <param name="made">Called with the response if the server made the change.</param>
-    /// <param name="answered">Called once, with true if the server made the change, and otherwise with false.</param>
+    /// <param name="made">
+    /// Called with the response if the server made the change, even if the player has stopped waiting. Update the player's data here.
+    /// </param>
+    /// <param name="answered">
+    /// Called once: with true if the server made the change while the player waited, and otherwise with false. Continue on the screen here.
+    /// </param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered)
-        where TAnswer : UpdateResult => SendAndWait(
+        where TAnswer : UpdateResult
+    {
+        var hasLeft = false;
+        SendAndWait(
             request,
             answer =>
             {
                 if (answer is not null) made(answer);
-                answered(answer is not null);
+                if (!hasLeft) answered(answer is not null);
             },
-            () => answered(false));
+            () =>
+            {
+                hasLeft = true;
+                answered(false);
+            });
+    }
 
     /// <summary>
-    /// Sends a change that the player waits for, such as a claim. All input is blocked until the server responds. Without a connection
-    /// nothing is sent, and the player can try again or cancel.
+    /// Sends a change that only the server can decide about, such as a purchase, and lets the player wait for the response. Without a
+    /// connection nothing is sent, and the player can try again or cancel. If the connection is lost afterwards, the player can leave. The
+    /// server then makes the change later.
     /// </summary>
     /// <param name="answered">
     /// Called once with the response, or with null if the change failed. Requests with <see cref="UpdateAttribute.MayBeRefused"/> also get
-    /// a response if the server refuses.
+    /// a response if the server refuses. If the player leaves, this is called after <paramref name="left"/>, perhaps much later.
     /// </param>
-    /// <param name="left">Called instead if the player cancels.</param>
+    /// <param name="left">Called if the player cancels or leaves.</param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null)
         where TAnswer : UpdateResult
     {
@@ -35,22 +54,33 @@ partial class ServerGameState
 
         IEnumerator<Wait> Steps()
         {
+            var hasLeft = false;
             var online = game.InternetValidator.ForceCheckInternetReachability();
-            using (game.Holds.TouchLock.Take())
-            using (game.Holds.lockBackBtnAction.Take())
-            using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
+            using (new ResponseWait(game, () => hasLeft = true)) yield return Wait.Until(() => online.IsCompleted || hasLeft);
+            if (hasLeft)
             {
-                yield return Wait.For(online);
-                if (online.Result)
-                {
-                    var (isAnswered, given) = (false, default(TAnswer));
-                    UpdateGameState(request, answer => (isAnswered, given) = (true, answer));
-                    yield return Wait.Until(() => isAnswered);
-                    answered(given);
-                    yield break;
-                }
+                left?.Invoke();
+                yield break;
             }
-            game.AskToTryAgain(() => SendAndWait(request, answered, left), left);
+            if (!online.Result)
+            {
+                game.AskToTryAgain(() => SendAndWait(request, answered, left), left);
+                yield break;
+            }
+
+            // If an earlier change is still on its way, wait for that one instead, and don't send this one. It may be the same purchase. If
+            // not, the player should see first what the earlier change has brought.
+            var earlier = _left is { IsDone: false } ? _left : null;
+            var change = earlier ?? Update(request, (answer, _) => answered(answer));
+            // The player is waiting, so don't wait for the next retry.
+            game.Outbox.TryAgain();
+            _waiting++;
+            using (new ResponseWait(game, () => hasLeft = true, isSaved: true)) yield return Wait.Until(() => change.IsDone || hasLeft);
+            _waiting--;
+            // The response may have arrived at the moment when the player left.
+            hasLeft &= !change.IsDone;
+            if (hasLeft) _left = change;
+            if (hasLeft || earlier is not null) left?.Invoke();
         }
     }
 }

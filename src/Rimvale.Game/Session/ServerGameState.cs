@@ -18,39 +18,28 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     /// <summary>Options for the response to a refused update, which lacks the fields of a normal one.</summary>
     static readonly JsonSerializerOptions RefusalFormat = new();
 
-    /// <summary>The number of updates whose responses the player is waiting for.</summary>
-    int _waiting;
-
-    bool _isAskingToTryAgain;
-
     /// <summary>
-    /// Sends a change of the player's state. It reaches the server even if the screen closes, the connection is lost or the game ends, and
-    /// is never made twice.
+    /// Sends a change that the game has already made. It reaches the server even if the screen closes, the connection is lost or the game
+    /// ends, and is never made twice. If only the server can decide, use SendAndWait.
     /// </summary>
-    /// <param name="actionCallBack">
-    /// Called with the response, or with null if the change failed. Requests with <see cref="UpdateAttribute.MayBeRefused"/> also get a
-    /// response if the server refuses. Update the player's data here: the screen that sent the change may be closed by then.
+    /// <param name="made">
+    /// Called with the response if the server made the change, perhaps much later. Update the player's data here: the screen that sent the
+    /// change may be closed by then.
     /// </param>
-    /// <param name="isAwaited">
-    /// Whether the player waits for the response. If not, the callback may come much later, and only if the change was made.
+    /// <param name="failed">
+    /// Called if the server will never make the change. By default, the player is told that the game must reload.
     /// </param>
-    public void UpdateGameState<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?>? actionCallBack = null, bool isAwaited = true)
-        where TAnswer : UpdateResult
-    {
-        var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(game.ServerCompatibility.ServerVersion), queryData.Kind,
-            isAwaited && actionCallBack is not null, reply =>
-            {
-                var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
-                if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
-                else if (!reply.isSuccess) TellMismatch();
-            });
-    }
+    /// <returns>An object that is done when the server has responded.</returns>
+    public IPending UpdateGameState<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer>? made = null, Action? failed = null)
+        where TAnswer : UpdateResult => Update(request, (answer, reply) =>
+        {
+            if (made is not null && answer is not null) made(answer);
+            else if (!reply.isSuccess) (failed ?? TellMismatch)();
+        });
 
     /// <summary>Ends a match on the server. Call this if its result may not have arrived there.</summary>
-    public void PendingGameResultAPI(string matchID, Action<bool> resultApiCallBack) => UpdateGameState(
-        new PendingGameResultRequest(matchID),
-        answer => resultApiCallBack(answer is not null));
+    public void PendingGameResultAPI(string matchID) =>
+        UpdateGameState(new PendingGameResultRequest(matchID), failed: static () => { });
 
     protected override void OnCreated()
     {
@@ -131,45 +120,29 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
     }
 
-    /// <param name="isAwaited">Whether the button that the player pressed stays locked until the response arrives.</param>
-    void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
+    /// <param name="answered">
+    /// Called once with the response, and with its content if the change was made. Requests with <see cref="UpdateAttribute.MayBeRefused"/>
+    /// also get the content if the server refuses.
+    /// </param>
+    /// <returns>The routine that waits for the response and then calls back.</returns>
+    Routine Update<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : UpdateResult
     {
-        var delivery = game.Outbox.Add(requestAPI, query);
-        if (isAwaited)
-        {
-            _waiting++;
-            // The player is waiting, so don't wait for the next retry.
-            game.Outbox.TryAgain();
-        }
-        var hearing = Run(Hear());
-        if (isAwaited) Host.CurrentAction?.Await(hearing);
+        var query = new QueryData(request);
+        var delivery = game.Outbox.Add(query.Kind, query.ConstructQuery(game.ServerCompatibility.ServerVersion));
+        return Run(Hear());
 
         IEnumerator<Wait> Hear()
         {
             yield return Wait.For(delivery);
-            if (isAwaited) _waiting--;
-            answer(delivery.Answer!);
+            var reply = delivery.Answer!;
+            answered(GetResult(reply) is { } result ? ReadAnswer<TAnswer>(query, result) : null, reply);
         }
     }
 
-    /// <summary>
-    /// Tells the player about a delay if they wait for a response, or if the server is down. Otherwise the updates just arrive later.
-    /// </summary>
+    /// <summary>Tells the player if the server is down. Otherwise the updates just arrive later.</summary>
     void OnUpdateDelayed(WebRequestInfo reply)
     {
-        if (reply.isServerDown)
-        {
-            TellServerDown(isAsked: _waiting > 0);
-        }
-        else if (_waiting > 0 && !_isAskingToTryAgain && !IsInMatch)
-        {
-            _isAskingToTryAgain = true;
-            game.AskToTryAgain(() =>
-            {
-                _isAskingToTryAgain = false;
-                game.Outbox.TryAgain();
-            }, canLeave: false, holds: () => _waiting > 0);
-        }
+        if (reply.isServerDown) TellServerDown(isAsked: _waiting > 0);
     }
 
     /// <summary>Reads the player's own state, after all updates have reached the server.</summary>

@@ -138,7 +138,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
         void OnClickSignIn()
         {
-            var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+            var waiting = DisposeAtEnd(new ResponseWait(game, static () => { }));
             services.AuthenticateUser(OnceWhileAlive<bool>(isSignedIn =>
             {
                 Release(waiting);

@@ -66,6 +66,25 @@ partial class MainGameHandler
     }
 
     /// <summary>
+    /// Shows something at once. If the player is in a match or waits for one, shows it when they are back in the menu. Use this for what a
+    /// late response brings.
+    /// </summary>
+    public void ShowAfterMatch(Action show)
+    {
+        var isPlaying = sceneSwitcher.GetCurrentlyLoadingLevel == GetSceneNameWithSceneType(SCENE.VERSES_SCENE)
+            || sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name && Host.Find<GameManager>()?.gsm.DidGameEnd() != true;
+        if (isPlaying) Run(ShowLater());
+        else show();
+
+        IEnumerator<Wait> ShowLater()
+        {
+            var menu = GetSceneNameWithSceneType(SCENE.MAINMENU);
+            yield return Wait.Until(() => Host.Scenes.Open is [.., var open] && open.Name == menu);
+            show();
+        }
+    }
+
+    /// <summary>
     /// Marks the launch as successful, and logs it. Scenes call this when the player can use them; only the first call counts.
     /// </summary>
     public void OnGameLaunchedSuccessfully(SCENE scene)

@@ -235,18 +235,15 @@ partial class VDApiHandler
         _gameInfoLoadCallBack();
 
         var local = game.gameSessionManager.userLocalDB.gameLocalData;
-        if (local.gameMatchId == "")
+        if (local.gameMatchId != "")
         {
-            game.serverGameState.InitiateSessionDownload(OnSessionLoadCompletion);
-            return;
-        }
-        game.serverGameState.PendingGameResultAPI(local.gameMatchId, _ =>
-        {
+            // The session is downloaded after this update has arrived, so it includes the match's result.
+            game.serverGameState.PendingGameResultAPI(local.gameMatchId);
             local.gameMatchId = "";
             game.gameSessionManager.SaveUserLocalDB();
             _isPendingGameApitriggered = true;
-            game.serverGameState.InitiateSessionDownload(OnSessionLoadCompletion);
-        });
+        }
+        game.serverGameState.InitiateSessionDownload(OnSessionLoadCompletion);
     }
 
     void OnSessionLoadCompletion()

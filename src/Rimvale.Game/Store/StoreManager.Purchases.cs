@@ -125,7 +125,19 @@ partial class StoreManager
     void Order(StoreTile tile, Action<bool> answered, SceneObject? from)
     {
         _isBuying = true;
-        _game.serverGameState.SendAndWait(MakeRequest(tile), answer => End(Take(tile, answer, from)), () => End(false));
+        var hasLeft = false;
+        _game.serverGameState.SendAndWait(
+            MakeRequest(tile),
+            answer =>
+            {
+                var isBought = Take(tile, answer, from);
+                if (!hasLeft) End(isBought);
+            },
+            left: () =>
+            {
+                hasLeft = true;
+                End(false);
+            });
 
         void End(bool isBought)
         {
@@ -158,7 +170,7 @@ partial class StoreManager
         if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)
         {
             // If the game has to reload, the player has already seen an alert about that.
-            if (!Session.IsToldToReload) _game.CreateAlert(new(NotBought));
+            if (!Session.IsToldToReload) _game.ShowAfterMatch(() => _game.CreateAlert(new(NotBought)));
             return false;
         }
 
@@ -178,7 +190,7 @@ partial class StoreManager
         var sounds = SoundManager.Of(_game.Host);
         sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
         _isBooking = false;
-        Show(tile, rewards.boxType, shown, from);
+        _game.ShowAfterMatch(() => Show(tile, rewards.boxType, shown, from));
         TellChange();
         return true;
     }

@@ -195,7 +195,7 @@ public sealed partial class StoreManager
     void EndBundle(StoreItemCategories bundle)
     {
         _game.offers.End(bundle);
-        _game.serverGameState.UpdateGameState(new EndBundleRequest(bundle.objectCode), isAwaited: false);
+        _game.serverGameState.UpdateGameState(new EndBundleRequest(bundle.objectCode));
     }
 
     List<DailyRewardsContent> DealRows => Find(STORE_DAILY_CARDS_CATEGORY) is [{ dailyRewards: { } rows }, ..] ? rows : [];
@@ -224,7 +224,7 @@ public sealed partial class StoreManager
     {
         _game.offers.Daily = new(new DealDraw(_game, rows, Random.Shared).Draw(day)) { day = day };
         if (_game.offers.Daily.dailyrewards is []) return;
-        _game.serverGameState.UpdateGameState(new SetDealsRequest(_game.offers.Daily), isAwaited: false);
+        _game.serverGameState.UpdateGameState(new SetDealsRequest(_game.offers.Daily));
     }
 
     /// <summary>Returns a deal as the store shows it, or null if its card or ball doesn't exist.</summary>

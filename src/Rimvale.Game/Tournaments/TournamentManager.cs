@@ -74,19 +74,21 @@ public sealed class TournamentManager(MainGameHandler game)
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Joins today's round, for the first time or again. The fee is deducted once the server has confirmed.</summary>
-    /// <param name="joined">Called when the player has joined. Not called if the server refuses.</param>
+    /// <param name="joined">Called when the player has joined. Not called if the server refuses, or if the player stops waiting.</param>
     public void Join(Action joined)
     {
         var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
         game.serverGameState.SendAndWait(
             new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee),
-            answer =>
+            _ =>
             {
-                if (answer is null) return;
                 Info.Join(timers.Start, timers.CurrentRound, league);
                 Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
                 OnChanged.Listeners?.Invoke();
-                joined();
+            },
+            isIn =>
+            {
+                if (isIn) joined();
             });
     }
 

@@ -174,8 +174,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
                 TutorialType.POWER_CARD =>
                     WithMatch(used.Count == 0 ? " " : string.Join(',', used).Replace("o", "", StringComparison.Ordinal), used.Count),
                 _ => new LessonRequest((int)type),
-            },
-            isAwaited: false);
+            });
 
         LessonRequest WithMatch(string cards, int count) =>
             new((int)type, cards, Codes.GetNumber(VDConstants.FIRST_ROOM), GameResultRequest.Won, score, count);
@@ -192,7 +191,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             TutorialType.POWER_CARD => new(first_opponent: Progress.first_opponent, powerCardFails: Progress.power_card_fails),
             _ => null,
         };
-        if (failure is not null) game.serverGameState.UpdateGameState(failure, isAwaited: false);
+        if (failure is not null) game.serverGameState.UpdateGameState(failure);
         ShowTutorial(next);
     }
 }

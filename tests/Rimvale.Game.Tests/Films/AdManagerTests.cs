@@ -164,6 +164,20 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
+    public void The_reward_is_given_even_if_the_connection_is_lost_during_the_video()
+    {
+        var coins = Session.HudInfo.coins;
+        _gate.ClosesBefore = "processVideoAdRewards";
+        Assert.True(Watch(AdPlacement.StoreCoins));
+        Assert.Equal(coins + 100, Session.HudInfo.coins);
+        _game.RunUntil(() => _gate.IsClosed);
+        _game.Host.RunFor(10);
+        Assert.Empty(_game.ShownAlerts);
+        _gate.Open();
+        Restart();
+    }
+
+    [Fact]
     public void Videos_play_by_themselves_only_if_the_configuration_enables_that()
     {
         var values = _game.Root.rgVDDataHolder.RGMasterValues;

@@ -59,6 +59,14 @@ sealed class ServedGame : IDisposable
         _game = null;
     }
 
+    /// <summary>Ends the game even if the server hasn't responded to all changes yet. It starts again when the test next uses it.</summary>
+    public void Kill()
+    {
+        Root.Outbox.ShutdownTimeout = TimeSpan.Zero;
+        _game!.Dispose();
+        _game = null;
+    }
+
     /// <summary>The game's folder on the current machine.</summary>
     public string Folder => Path.Combine(_folder.FullName, _machine);
 

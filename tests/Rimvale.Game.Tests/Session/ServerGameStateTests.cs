@@ -58,7 +58,7 @@ public sealed class ServerGameStateTests : IDisposable
             return (200, """{"data":{"update":{"status":200}}}""");
         };
         var button = _game.Host.Scenes.Persistent.Root.Screen("Gifts")
-            .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.UpdateGameState(new Change(), _ => answers++));
+            .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.SendAndWait(new Change(), _ => answers++));
         button.Click();
         _game.Host.RunFor(2);
         button.Click();
@@ -82,7 +82,7 @@ public sealed class ServerGameStateTests : IDisposable
     public void An_update_returns_the_servers_response_or_null_if_it_failed(string result, int? price, int alerts)
     {
         _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
-        Assert.Equal(price, _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Pay(), tell))?.price);
+        Assert.Equal(price, _game.Ask<Paid?>(tell => _game.Root.serverGameState.SendAndWait(new Pay(), tell))?.price);
         Assert.Equal(alerts, _game.ShownAlerts.Count(static alert => alert.AnalyticsId == "Alert_Game_State_Mismatched"));
     }
 
@@ -90,7 +90,7 @@ public sealed class ServerGameStateTests : IDisposable
     public void A_refused_purchase_returns_the_servers_response()
     {
         _game.Server.Answer = _ => (200, """{"data":{"buy":{"status":200,"version":3,"validationResult":false}}}""");
-        var answer = _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Purchase(), tell));
+        var answer = _game.Ask<Paid?>(tell => _game.Root.serverGameState.SendAndWait(new Purchase(), tell));
         Assert.Equal((false, 3), (answer!.validationResult, answer.version));
         Assert.Empty(_game.ShownAlerts);
     }
@@ -98,10 +98,14 @@ public sealed class ServerGameStateTests : IDisposable
     [Fact]
     public void A_late_response_closes_the_alert_that_asks_to_try_again()
     {
+        // The results of a match are in the match's scene, and the player can also wait there.
+        _game.Host.Scenes.Add(GameScene.Name, static _ => { });
+        _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        _game.RunUntil(() => _game.Root.serverGameState.IsInMatch);
         var isAway = true;
         _game.Server.Answer = _ => isAway ? (500, "") : (200, """{"data":{"update":{"price":3,"status":200}}}""");
         Paid? paid = null;
-        _game.Root.serverGameState.UpdateGameState(new Pay(), answer => paid = answer);
+        _game.Root.serverGameState.SendAndWait(new Pay(), answer => paid = answer);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         isAway = false;
         _game.RunUntil(() => _game.ShownAlerts.Count == 0);
@@ -134,13 +138,13 @@ public sealed class ServerGameStateTests : IDisposable
         _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         _game.RunUntil(() => _game.Root.serverGameState.IsInMatch);
         _game.Server.Answer = static _ => (504, "");
-        _game.Root.serverGameState.UpdateGameState(new Pay(), isAwaited: false);
+        _game.Root.serverGameState.UpdateGameState(new Pay());
         _game.RunUntil(() => _game.Root.Outbox.DeliveryFailure is not null);
         _game.Host.RunFor(5);
         Assert.Empty(_game.ShownAlerts);
 
         // The scene contains no match, so the game acts as if the match had ended.
-        if (asks) _game.Root.serverGameState.UpdateGameState(new Pay(), static _ => { });
+        if (asks) _game.Root.serverGameState.SendAndWait(new Pay(), static _ => { });
         else _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         Assert.Equal("Alert_SERVER_DOWN", Assert.Single(_game.ShownAlerts).Description);

@@ -101,7 +101,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     void KeepOwn()
     {
-        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        var waiting = DisposeAtEnd(new ResponseWait(game, OnClose));
         game.facebookController.LinkOrChooseGame(OnceWhileAlive<bool>(isSettled =>
         {
             Release(waiting);
@@ -112,7 +112,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     void KeepOther()
     {
-        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        var waiting = DisposeAtEnd(new ResponseWait(game, OnClose));
         game.fbManager.TakeGame(OnceWhileAlive<string>(fault =>
         {
             Release(waiting);

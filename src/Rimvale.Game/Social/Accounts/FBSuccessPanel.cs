@@ -7,19 +7,20 @@ public sealed class FBSuccessPanel : AccountSheet
 
     static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 68, UpperCase = false };
 
-    Button _button = null!;
-
     /// <summary>
     /// Whether the player can still get the gift for signing in. They may have signed in before, but without getting it, for example
     /// because the game was closed.
     /// </summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
 
-    /// <summary>Closes the panel without signing the player out, and claims the gift if there is one.</summary>
+    /// <summary>
+    /// Closes the panel without signing the player out, and claims the gift if there is one. The player sees it when the server has sent
+    /// it.
+    /// </summary>
     public override void OnClose()
     {
         if (IsClosing) return;
-        if (callRewardAPI) Claim(static () => { }, isAwaited: false);
+        if (callRewardAPI) game.serverGameState.OnFbLoginRewardClaim(gift => RewardScreen.Give(game, gift, "FacebookLoginReward"));
         Leave(goesOn: false);
     }
 
@@ -30,8 +31,8 @@ public sealed class FBSuccessPanel : AccountSheet
         AddPlayer();
         if (callRewardAPI) AddGift();
         else AddGoat();
-        _button = Sheet.MainButton(callRewardAPI ? "account_open" : "continue", OnClickContinue).Sized(ColumnWidth, 120).At(ColumnX, -256);
-        _button.Face!.FindBelow<Label>()!.Size = 52;
+        var button = Sheet.MainButton(callRewardAPI ? "account_open" : "continue", OnClose).Sized(ColumnWidth, 120).At(ColumnX, -256);
+        button.Face!.FindBelow<Label>()!.Size = 52;
     }
 
     protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
@@ -66,27 +67,4 @@ public sealed class FBSuccessPanel : AccountSheet
         var goat = Sheet.Picture("home/goat").At(ColumnX, 10).Object;
         goat.Scale = new(1.9f);
     }
-
-    void OnClickContinue()
-    {
-        if (!callRewardAPI)
-        {
-            Leave(goesOn: false);
-            return;
-        }
-        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
-        Claim(() =>
-        {
-            if (IsDestroyed) return;
-            Release(waiting);
-            Leave(goesOn: false);
-        });
-    }
-
-    /// <summary>Claims the gift. The player gets it even if they have closed the panel meanwhile.</summary>
-    void Claim(Action answered, bool isAwaited = true) => game.serverGameState.OnFbLoginRewardClaim(gift =>
-    {
-        answered();
-        if (gift is not null) RewardScreen.Give(game, gift, "FacebookLoginReward");
-    }, isAwaited);
 }

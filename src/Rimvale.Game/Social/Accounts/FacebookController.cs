@@ -193,22 +193,20 @@ public sealed class FacebookController(MainGameHandler game) : Component
     {
         if (game.PlayerIdentity.Keys.Current.IsVisit)
         {
-            using (RVPopupCanvas.Of(Host).EnableLoadingSpinner()) yield return game.Outbox.Deliver();
-            if (game.Outbox.Waiting.Count > 0)
+            var hasLeft = false;
+            game.Outbox.TryAgain();
+            using (new ResponseWait(game, () => hasLeft = true))
+                yield return Wait.Until(() => game.Outbox.Waiting.Count == 0 || hasLeft);
+            if (hasLeft)
             {
-                game.AskToTryAgain(() => Run(SignOut(signedOut)), Stay);
+                // The settings saved the sign-out when the player decided.
+                Network.CancelLogout();
+                signedOut(true);
                 yield break;
             }
         }
         Network.Logout();
         signedOut(false);
-
-        void Stay()
-        {
-            // The settings saved the sign-out when the player decided.
-            Network.CancelLogout();
-            signedOut(true);
-        }
     }
 
     /// <summary>

@@ -90,7 +90,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
             Tell(fault);
             return;
         }
-        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_signIn));
+        var waiting = DisposeAtEnd(new ResponseWait(game, game.fbManager.Logout, _signIn));
         game.facebookController.SignIn(name, password, mustExist, OnceWhileAlive<string>(reason =>
         {
             Release(waiting);

@@ -1,0 +1,124 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>Changes whose response comes so late that the player stops waiting for it, with a real server behind a proxy.</summary>
+public sealed class LateResponseTests : IDisposable
+{
+    const int Gems = 5000;
+
+    readonly ServedGame _served = new(isBehindProxy: true);
+    readonly TaskCompletionSource _arrival = new();
+
+    MainGameHandler Root => _served.Root;
+
+    public void Dispose()
+    {
+        _arrival.TrySetResult();
+        _served.Dispose();
+    }
+
+    [Theory]
+    [InlineData("box", false)]
+    [InlineData("box", true)]
+    [InlineData("event", false)]
+    [InlineData("event", true)]
+    [InlineData("calendar", false)]
+    [InlineData("calendar", true)]
+    public void What_the_player_stopped_waiting_for_is_paid_and_given_once(string what, bool isRestarted)
+    {
+        _served.Change($"json_set(state, '$.profile.scores.cash', {Gems})");
+        _served.Settle();
+        _served.Proxy!.Spoil = request => request.Contains("/graphql") ? new(200) { Until = _arrival.Task } : null;
+        var paid = 0;
+        var answers = new List<bool>();
+        // The first press waits for its own change, the second one for the same.
+        for (var press = 1; press <= 2; press++)
+        {
+            paid = Start(what, answers.Add);
+            Assert.True(Root.Holds.TouchLock.IsTaken);
+            // The change is only sent when the check of the connection has succeeded.
+            var check = Root.InternetValidator.ForceCheckInternetReachability();
+            _served.Game.RunUntil(() => check.IsCompleted);
+            _served.Game.Host.RunFor(5);
+            _served.Answer("Later");
+            Assert.Equal((press, false, false), (answers.Count, answers[^1], Root.Holds.TouchLock.IsTaken));
+        }
+
+        if (isRestarted) _served.Kill();
+        _arrival.SetResult();
+        _served.Settle();
+        _served.Game.Host.RunFor(1);
+        Assert.Equal(2, answers.Count);
+        Assert.Empty(_served.Game.ShownAlerts);
+        // The rewards can include a few gems.
+        Assert.InRange(Root.gameSessionManager.HudInfo.cash, Gems - paid, Gems - paid + 30);
+        var known = Describe();
+        _served.Leave();
+        Assert.Equal(known, Describe());
+
+        string Describe() => $"{RewardBoxesTests.Describe(_served.Game)}\n{Root.Calendar.Today.is_claimed} {Root.events.Run.match_id}";
+    }
+
+    /// <summary>Lets the player want something for which they must wait. Returns its price in gems.</summary>
+    int Start(string what, Action<bool> answered)
+    {
+        switch (what)
+        {
+            case "box":
+                var box = Root.Managers!.storeManager.GetRows().SelectMany(static row => row.Tiles).First(static tile =>
+                    tile is { Category: VDConstants.STORE_BOXES_CATEGORY, Currency: SG_COST_TYPE.CASH });
+                Root.Managers.storeManager.Buy(box, answered);
+                return box.Price;
+            case "event":
+                var streak = Root.specialEventsManager!.RunningEvents.First(static streak => !streak.IsAgainstOthers);
+                Root.specialEventsManager.OpenSpecialEvent(streak.code!, answered);
+                return streak.cost;
+            default:
+                Root.Calendar.Claim(isDoubled: false, answered);
+                return 0;
+        }
+    }
+
+    [Fact]
+    public void Rewards_that_arrive_during_a_match_are_shown_in_the_menu()
+    {
+        var host = _served.Game.Host;
+        foreach (var scene in (string[])["MainMenu", GameScene.Name]) host.Scenes.Add(scene, static _ => { });
+        Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        _served.Game.RunUntil(() => Root.serverGameState.IsInMatch);
+        var coins = Root.gameSessionManager.HudInfo.coins;
+        RewardScreen.Give(Root, new() { coins = 7 }, "quest_claim");
+        host.RunFor(1);
+        Assert.Equal(coins + 7, Root.gameSessionManager.HudInfo.coins);
+        Assert.Null(host.Find<RewardScreen>());
+
+        Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _served.Game.RunUntil(() => host.Find<RewardScreen>() is not null);
+    }
+
+    [Fact]
+    public void A_free_box_stays_where_it_is_if_the_player_does_not_wait_for_its_contents()
+    {
+        var boxes = Root.rewardBoxes;
+        _served.Settle();
+        _served.Proxy!.Spoil = static request => request.Contains("/graphql") ? new(503, "", ReachesServer: false) : null;
+        _served.Pass(TimeSpan.FromDays(2));
+        var popups = _served.GetPopups();
+        Assert.True(BoxRewardsAnimationPanel.Open(Root, boxes.FreeBoxes[0]));
+        _served.Game.Host.RunFor(2);
+        popups.FindBelow<BoxRewardsAnimationPanel>()!.OnPointerDown(null!);
+        _served.Game.Host.RunFor(2);
+        popups.Press("Later");
+        _served.Game.Host.RunFor(1);
+        Assert.Null(popups.FindBelow<BoxRewardsAnimationPanel>());
+        Assert.Equal((BOX_STATUS.OPEN, 0), (boxes.GetStatus(boxes.FreeBoxes[0]), _served.Game.ShownAlerts.Count));
+
+        _served.Proxy.Spoil = static _ => null;
+        var coins = Root.gameSessionManager.HudInfo.coins;
+        Assert.True(BoxRewardsAnimationPanel.Open(Root, boxes.FreeBoxes[0]));
+        _served.Game.RunUntil(() => Root.gameSessionManager.HudInfo.coins > coins);
+        _served.Settle();
+        var known = Root.gameSessionManager.HudInfo;
+        _served.Leave();
+        Assert.Equal(known, Root.gameSessionManager.HudInfo);
+    }
+}
