@@ -4,6 +4,9 @@ namespace Rimvale.Game;
 // earlier steps aren't repeated.
 partial class VDApiHandler
 {
+    /// <summary>The time after which the player can start again if the server doesn't respond, in real seconds.</summary>
+    const float Patience = 8;
+
     Action _userBasicDetailsLoadSuccess = null!;
     Action _gameInfoLoadCallBack = null!;
     Action _sessionLoadCallBack = null!;
@@ -36,7 +39,30 @@ partial class VDApiHandler
         }
         // Read the saved configuration while waiting for the server. Most likely it is still up to date.
         if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
+        Run(OfferToStartAgain());
         GetCurrentUserDetails();
+    }
+
+    /// <summary>
+    /// Tells the player if the start takes long, and offers to begin it again. A request without a response would only fail much later.
+    /// </summary>
+    IEnumerator<Wait> OfferToStartAgain()
+    {
+        var since = Clock.RealNow;
+        while (!IsComplete())
+        {
+            yield return Wait.NextFrame;
+            // If a step has failed, there is an alert about that already.
+            if (game.popupController.Unanswered is not []) since = Clock.RealNow;
+            if (Clock.RealNow - since < Patience || IsComplete()) continue;
+            game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Try_Again], _ =>
+            {
+                if (!IsComplete()) game.ReloadGame();
+            })
+            { IsStillValid = () => !IsComplete() });
+        }
+
+        bool IsComplete() => game.runTimeInfoHandler.launchOperationsCompleted;
     }
 
     void GetCurrentUserDetails() => Run(game.webRequestHandler.Request(
@@ -70,7 +96,7 @@ partial class VDApiHandler
         game.ServerCompatibility.LearnVersion(start.serverVersion);
         if (start.serverDownAlert != "")
         {
-            End(Wording.Plain(start.serverDownAlert), RVConstants.Alert, [], static _ => { });
+            game.CreateAlert(new(Wording.Plain(start.serverDownAlert), [RVConstants.Try_Again], _ => GetCurrentUserDetails()));
             return;
         }
         if (!start.isGameVersionExists)

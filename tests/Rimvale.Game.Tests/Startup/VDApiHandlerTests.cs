@@ -122,11 +122,10 @@ public sealed class VDApiHandlerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"isLogin":true,"serverDownAlert":"A goat ate the cable."}""", "A goat ate the cable.", 0)]
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""",
         "Alert_Download_Latest_Game_Rules", 1)]
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":""}""", "Alert_Download_Latest_Game_Ask", 0)]
-    public void Maintenance_and_a_forced_update_stop_the_start(string answer, string reason, int buttons)
+    public void A_forced_update_stops_the_start(string answer, string reason, int buttons)
     {
         _server.Answer = _ => (200, answer);
         Start(game =>
@@ -137,6 +136,39 @@ public sealed class VDApiHandlerTests : IDisposable
             Assert.Equal((reason, buttons), (alert.Description.Text, alert.Buttons.Count));
             game.Host.RunFor(10);
             Assert.Single(_server.Questions);
+        });
+    }
+
+    [Fact]
+    public void During_maintenance_the_player_reads_why_and_can_try_again()
+    {
+        _server.Answer = static _ => (200, """{"isLogin":true,"serverDownAlert":"A goat ate the cable."}""");
+        Start(game =>
+        {
+            game.Root.InitVDOperations();
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            Assert.Equal("A goat ate the cable.", game.ShownAlerts[0].Description.Text);
+            _server.Answer = question =>
+                (200, question.Path.Contains("gameStart") ? """{"isLogin":1,"gameCode":"rimvale","ctms":"1700000000000"}""" : Account);
+            game.Host.RunFor(0.5f);
+            game.Root.popupController.Object.Press("Try again");
+            game.RunUntil(() => _server.Questions.Any(static question => question.Path.Contains("download")));
+        });
+    }
+
+    [Fact]
+    public void The_player_can_start_again_if_the_server_does_not_respond()
+    {
+        _server.Wait = static _ => new TaskCompletionSource().Task;
+        Start(static game =>
+        {
+            game.Root.InitVDOperations();
+            game.Host.RunFor(7);
+            Assert.Empty(game.ShownAlerts);
+            game.Host.RunFor(3);
+            game.Root.popupController.Object.Press("Try again");
+            game.Host.RunFor(1);
+            Assert.True(game.Root.IsDestroyed);
         });
     }
 
