@@ -31,7 +31,7 @@ public sealed class InterruptedSignOutTests : IDisposable
         _served.GetPopups().Press("Sign out");
         _served.Game.Host.RunFor(1);
         if (!isConnected) _served.Proxy!.Spoil = static _ => new(503, ReachesServer: false);
-        root.serverGameState.UpdateGameState(new UpdateProfileRequest(name: "Cleo 2"), isAwaited: false);
+        root.serverGameState.UpdateGameState(new UpdateProfileRequest(name: "Cleo 2"));
         root.popupController.Object.Press("Yes");
         var (copies, state, end) = (0, "", root.Host.Clock.RealNow + 2);
         _served.Game.RunUntil(() =>
