@@ -1,8 +1,9 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | events | economy
-// | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | opponents | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | ties | cards | wins | events
+// | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | opponents
+// | the beginning of a name]
 //
 // Times are the processor's work for a frame: its update and the calls to the graphics card. With software rendering, set GALLIUM_NOOP=true
 // to exclude the rendering itself.
@@ -45,8 +46,8 @@ if (filter is "memory" or "visits" or "evening")
 
 // Measure the window's frames first: whatever ran before in the same process would influence the machine code that the JIT compiler
 // creates.
-if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "events" or "economy"
-    or "server" or "rooms" or "load"))
+if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "ties" or "cards" or "wins" or "events"
+    or "economy" or "server" or "rooms" or "load"))
 {
     using var window = new BenchWindow(bench =>
     {
@@ -73,6 +74,7 @@ if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "match") MatchBench.SixCards();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "fairness") FairnessBench.Run(players: 20);
+if (filter is "ties") FairnessBench.RunTies(players: 20);
 if (filter is "wins") WinsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "20"));
 if (filter is "events") EventsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "60"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "9"), only: args.ElementAtOrDefault(2) ?? "");

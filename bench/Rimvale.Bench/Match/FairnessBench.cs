@@ -1,5 +1,3 @@
-using Rimvale.Rules.Catalogue;
-
 namespace Rimvale.Bench;
 
 /// <summary>
@@ -19,20 +17,24 @@ static class FairnessBench
     /// <summary>The number of first matches that are reported one by one, because they decide whether a new player stays.</summary>
     const int NewcomersMatches = 4;
 
+    static readonly (string Name, Skill Skill)[] Skills =
+        [("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary), ("expert", Skill.Expert)];
+
+    /// <summary>
+    /// Without a configuration, a match has its default bot and a scoreboard. With one, the bots come from the game's ladder, and the match
+    /// is a tug of war.
+    /// </summary>
+    static RG_VDDataHolder?[] Ladders => [null, ShippedCards.Configuration];
+
     public static void Run(int players)
     {
-        var configuration = RG_VDDataRefiner.RefineArchive(
-            GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
         Console.WriteLine($"{"",-24}{"hits",8}{"points",8}{"won",8}{"lead",8}{"turns",8}{"open",8}{"early",8}");
-        // Without a configuration, a match has its default bot and a scoreboard. With one, the bots come from the game's ladder, and the
-        // match is a tug of war.
-        foreach (var bots in (RG_VDDataHolder?[])[null, configuration])
-            foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary),
-                ("expert", Skill.Expert)])
+        foreach (var bots in Ladders)
+            foreach (var (name, skill) in Skills)
             {
                 var ends = new End[players][];
                 Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
-                Report($"{name}, {(bots is null ? "scoreboard" : "tug of war")}", [.. ends.SelectMany(static row => row.Skip(1))]);
+                Report(DescribeMatch(name, bots), [.. ends.SelectMany(static row => row.Skip(1))]);
                 for (var number = 0; number < NewcomersMatches; number++)
                     Report($"  match {number + 1}", [.. ends.Select(row => row[number])]);
                 foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot)
@@ -40,6 +42,26 @@ static class FairnessBench
                     if (bot.Key != "") Report($"  {bot.Key} ({bot.Count()})", [.. bot]);
             }
     }
+
+    /// <summary>Reports how players do in tie rounds. Each match is evened at the end of regular time.</summary>
+    public static void RunTies(int players)
+    {
+        Console.WriteLine($"{"first tie rounds",-24}{"played",8}{"won",8}{"lost",8}{"tied",8}");
+        foreach (var bots in Ladders)
+            foreach (var (name, skill) in Skills)
+            {
+                var ends = new End[players][];
+                Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots, isEvened: true));
+                var rounds = ends.SelectMany(static row => row.Skip(1)).Select(static end => end.TieRound)
+                    .Where(static result => result != GameResult.Undetermined).ToArray();
+                Console.WriteLine(
+                    $"{DescribeMatch(name, bots),-24}{rounds.Length,8}{Share(GameResult.Won),8:P0}{Share(GameResult.Lost),8:P0}{Share(GameResult.Tied),8:P0}");
+
+                double Share(GameResult result) => rounds.Count(round => round == result) / (double)rounds.Length;
+            }
+    }
+
+    static string DescribeMatch(string player, RG_VDDataHolder? bots) => $"{player}, {(bots is null ? "scoreboard" : "tug of war")}";
 
     static void Report(string name, End[] ends)
     {
@@ -52,7 +74,7 @@ static class FairnessBench
     }
 
     /// <summary>Plays the matches of one player in a row, because bots adapt to the player's earlier results.</summary>
-    static End[] PlayInRow(int player, Skill skill, RG_VDDataHolder? bots)
+    static End[] PlayInRow(int player, Skill skill, RG_VDDataHolder? bots, bool isEvened = false)
     {
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
@@ -63,7 +85,7 @@ static class FairnessBench
         {
             var bot = bots is null ? null : MatchMakingCriteriaModel.FindBot(bots.matchMakingCriteriasModel, stats);
             var end = ends[match] = Play(MatchesInRow * player + match, skill, parameters =>
-                new Adapter(parameters, scores, Find(bot))) with { Bot = bot ?? "" };
+                new Adapter(parameters, scores, Find(bot)), isEvened) with { Bot = bot ?? "" };
             if (end.IsWon) (stats.matches_won, stats.actual_streak) = (stats.matches_won + 1, Math.Max(stats.actual_streak, 0) + 1);
             else (stats.matches_lost, stats.actual_streak) = (stats.matches_lost + 1, Math.Min(stats.actual_streak, 0) - 1);
         }
@@ -72,7 +94,8 @@ static class FairnessBench
         BotProfile? Find(string? id) => bots?.botProfiles.Find(bot => bot.Bot_Profile_ID == id);
     }
 
-    static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect)
+    /// <param name="isEvened">Whether both scores are made equal at the end of regular time, so that a tie round follows.</param>
+    static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect, bool isEvened)
     {
         using var match = new SimulatedMatch(seed, Duration, connect: (_, parameters) => connect(parameters));
         match.SimulatedPlayer = new(match.Driver, skill, new(seed));
@@ -81,19 +104,30 @@ static class FairnessBench
         match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
         {
             if (!ball.enemyBall) (throws, hits) = (throws + 1, hits + (result.didScore ? 1 : 0));
+            if (state.Phase == MatchPhase.LastBalls) Even();
             var sign = Math.Sign(Lead());
             if (sign == 0) return;
             if (leader == -sign) turns++;
             leader = sign;
         });
+        match.Driver.gameEventManager.OnTimeUp.Add(_ => Even());
         match.Begin();
         match.RunUntil(() => state.IsGameEnding() || state.GetTimeLeft() <= LastSeconds, Duration);
         var (isEarly, lead) = (state.IsGameEnding(), Lead());
+        match.RunUntil(() => state.DidGameEnd() || state.upcomingTieRound > 1, atMost: 600);
+        var tieRound = state.upcomingTieRound == 0 ? GameResult.Undetermined
+            : state.DidGameEnd() ? state.gameResult
+            : GameResult.Tied;
         match.RunUntilDecided();
         return new(hits / Math.Max(1f, throws), state.LocalPlayerState.score, Lead(), turns, !isEarly && Math.Abs(lead) <= OpenLead,
-            isEarly, state.gameResult == GameResult.Won);
+            isEarly, state.gameResult == GameResult.Won, tieRound);
 
         int Lead() => state.LocalPlayerState.score - state.EnemyPlayerState.score;
+
+        void Even()
+        {
+            if (isEvened && state.currentTieRound == 0) state.TakeScores(state.LocalPlayerState.score, state.LocalPlayerState.score);
+        }
     }
 
     /// <summary>Returns the match's settings for a bot from the game's ladder.</summary>
@@ -119,5 +153,6 @@ static class FairnessBench
         public override BotUser GetBotUser() => bot is null ? base.GetBotUser() : Describe(bot);
     }
 
-    readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon, string Bot = "");
+    readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon, GameResult TieRound,
+        string Bot = "");
 }

@@ -41,7 +41,7 @@ public sealed class BotScoreTargeter(Random random)
     /// </summary>
     const float NearerToBest = 0.55f;
 
-    /// <summary>In a tug of war, the bot doesn't pull the player over before this fraction of regular time has passed.</summary>
+    /// <summary>In a tug of war, the bot doesn't pull the player over before this fraction of the round has passed.</summary>
     const float MercifulPart = 2 / 3f;
 
     // The range for the bot's final score, and the score that it aims at.
@@ -65,11 +65,13 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>The bot's score at the beginning of the round.</summary>
     public int botBaseScore { get; private set; }
 
+    /// <summary>The length of regular time.</summary>
     public float gameDuration { get; private set; }
 
     /// <summary>How good the player is, from 0 to 1. For most players it is 0.</summary>
     public float PlayersMastery { get; private set; }
 
+    bool _isTieRound;
     float _negativeCardAccuracyMultiplier = 1;
     BotUserInfo? _bot;
     bool _isScripted;
@@ -83,6 +85,8 @@ public sealed class BotScoreTargeter(Random random)
 
     /// <summary>The points that cards gave the bot, minus the points that cards took. They shift the limit for its score.</summary>
     int _givenByCards;
+
+    float RoundDuration => _isTieRound ? RimvaleGameConstants.tieDuration : gameDuration;
 
     /// <param name="bot">The bot's settings.</param>
     /// <param name="playerScorePerSecond">The player's usual points per match second, or 0 if they aren't known yet.</param>
@@ -137,7 +141,7 @@ public sealed class BotScoreTargeter(Random random)
     public void BeginTieRound(int botScore)
     {
         if (mainGameCardAdjustedTargetScore < 0) mainGameCardAdjustedTargetScore = targetScore;
-        botBaseScore = botScore;
+        (_isTieRound, botBaseScore) = (true, botScore);
         (minScore, maxScore, targetScore, hardLimitBotScore) = (tieMinScore, tieMaxScore, tieTargetScore, tieHardLimitBotScore);
     }
 
@@ -148,7 +152,7 @@ public sealed class BotScoreTargeter(Random random)
     /// <param name="playerCards">The player's active cards.</param>
     public ShotGuidance GetShotGuidance(int points, float playTime, int botScore, List<Card> botCards, List<Card> playerCards)
     {
-        var part = playTime / gameDuration;
+        var part = playTime / RoundDuration;
         var gained = botScore - botBaseScore;
         var make = gained <= part * targetScore + 0.5f;
         // If the bot's score is outside its range, the bot throws straight at the hoop, without bank shots.
@@ -190,9 +194,9 @@ public sealed class BotScoreTargeter(Random random)
         : !mayEnd && playersPart >= NearWin ? guidance with { shouldMakeShot = true, mustStraightShot = true }
         : guidance;
 
-    /// <summary>Makes the bot miss while the player is about to lose a tug of war, except in the last part of regular time.</summary>
+    /// <summary>Makes the bot miss while the player is about to lose a tug of war, except in the last part of the round.</summary>
     public ShotGuidance Spare(ShotGuidance guidance, float playersPart, float playTime) =>
-        playersPart < NearLoss && playTime < MercifulPart * gameDuration
+        playersPart < NearLoss && playTime < MercifulPart * RoundDuration
             ? guidance with { shouldMakeShot = false, mustStraightShot = true }
             : guidance;
 

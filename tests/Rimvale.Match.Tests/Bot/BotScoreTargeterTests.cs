@@ -43,13 +43,17 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void In_a_tie_round_only_points_from_that_round_count_for_the_bots_target()
+    public void In_a_tie_round_the_bots_target_grows_from_its_score_over_the_length_of_that_round()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
         targeter.BeginTieRound(botScore: 31);
         Assert.True(targeter.GetShotGuidance(1, playTime: 0, botScore: 31, [], []).shouldMakeShot);
         Assert.False(targeter.GetShotGuidance(1, playTime: 0, botScore: 33, [], []).shouldMakeShot);
+        // The target is between 6.25 and 8.75 more points.
+        Assert.True(targeter.GetShotGuidance(1, playTime: 7.5f, botScore: 34, [], []).shouldMakeShot);
+        Assert.False(targeter.GetShotGuidance(1, playTime: 7.5f, botScore: 36, [], []).shouldMakeShot);
+        Assert.True(targeter.GetShotGuidance(1, playTime: 15, botScore: 37, [], []).shouldMakeShot);
     }
 
     [Fact]
