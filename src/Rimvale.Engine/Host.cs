@@ -10,7 +10,7 @@ public sealed class Host : IDisposable
 {
     readonly List<SceneObject> _doomed = [];
     readonly Dictionary<Type, Component> _only = [];
-    DateTimeOffset _pausedAt;
+    TimeSpan _pausedAt;
     volatile bool _isCalled;
     volatile string? _openedLink;
 
@@ -163,14 +163,14 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>Pauses the game, as when its window is minimised. Called by the window and by tests.</summary>
-    public void Pause() => Pause(Clock.UtcNow);
+    public void Pause() => Pause(Clock.MonotonicNow);
 
     /// <summary>Brings the game back from the background.</summary>
     public void Resume()
     {
         if (!IsPaused) return;
         IsPaused = false;
-        var away = Clock.UtcNow - _pausedAt;
+        var away = Clock.MonotonicNow - _pausedAt;
         Tell(component => component.Resume(away));
     }
 
@@ -232,7 +232,8 @@ public sealed class Host : IDisposable
         Files.Dispose();
     }
 
-    internal void Pause(DateTimeOffset since)
+    /// <param name="since">The <see cref="Clock.MonotonicNow"/> at which the pause began.</param>
+    internal void Pause(TimeSpan since)
     {
         if (IsPaused) return;
         IsPaused = true;
@@ -322,8 +323,8 @@ public sealed record HostOptions
     /// </summary>
     public (int Width, int Height)? Window { get; init; }
 
-    /// <summary>The source of the current date and time. Tests replace it.</summary>
-    public TimeProvider WallClock { get; init; } = TimeProvider.System;
+    /// <summary>The source of the current date and time, and of <see cref="Clock.MonotonicNow"/>. Tests replace it.</summary>
+    public TimeProvider WallClock { get; init; } = new SystemTime();
 
     public int? Seed { get; init; }
 

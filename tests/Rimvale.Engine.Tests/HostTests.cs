@@ -20,6 +20,8 @@ public sealed class HostTests : IDisposable
     {
         _host.Pause();
         _wall.Advance(TimeSpan.FromSeconds(25));
+        // The system corrects its clock in the meantime.
+        _wall.Set(DateTimeOffset.UnixEpoch.AddDays(1));
         _host.Pause();
         _host.Resume();
         _host.Resume();

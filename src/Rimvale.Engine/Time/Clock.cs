@@ -27,6 +27,12 @@ public sealed class Clock(TimeProvider wallClock)
     /// <summary>The real date and time.</summary>
     public DateTimeOffset UtcNow => wallClock.GetUtcNow();
 
+    /// <summary>
+    /// The time since a fixed moment, for measuring how long the player was away. It also counts the time that the game spends in the
+    /// background and the computer's sleep. Unlike <see cref="UtcNow"/>, it doesn't jump when the system corrects its date and time.
+    /// </summary>
+    public TimeSpan MonotonicNow => wallClock.GetElapsedTime(0);
+
     internal void Advance(float realSeconds)
     {
         RealDelta = realSeconds;

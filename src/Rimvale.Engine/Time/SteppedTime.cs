@@ -4,10 +4,22 @@ namespace Rimvale.Engine;
 public sealed class SteppedTime(DateTimeOffset now) : TimeProvider
 {
     DateTimeOffset _now = now.ToUniversalTime();
+    TimeSpan _passed;
 
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
     public override DateTimeOffset GetUtcNow() => _now;
 
-    public void Advance(TimeSpan time) => _now += time;
+    public override long GetTimestamp() => _passed.Ticks;
+
+    public void Advance(TimeSpan time)
+    {
+        _now += time;
+        _passed += time;
+    }
+
+    /// <summary>Sets the date and time, as when the system corrects its clock. No time passes.</summary>
+    public void Set(DateTimeOffset now) => _now = now.ToUniversalTime();
 }

@@ -19,7 +19,7 @@ public sealed class DesktopNotices(Clock clock)
     /// <summary>The scheduled notifications that haven't been shown yet.</summary>
     public IReadOnlyList<WaitingNotice> Waiting => _waiting;
 
-    public void Schedule(DesktopNotice notice, long seconds) => _waiting.Add(new(notice, clock.UtcNow.AddSeconds(seconds)));
+    public void Schedule(DesktopNotice notice, long seconds) => _waiting.Add(new(notice, clock.MonotonicNow + TimeSpan.FromSeconds(seconds)));
 
     /// <summary>Shows a notification at once, whether the window is minimised or not.</summary>
     public void Show(DesktopNotice notice) => Desktop?.Show(notice);
@@ -43,7 +43,7 @@ public sealed class DesktopNotices(Clock clock)
     /// <summary>Shows the notifications that are due. Called while the window is minimised.</summary>
     public void ShowDue()
     {
-        var now = clock.UtcNow;
+        var now = clock.MonotonicNow;
         if (!_waiting.Exists(notice => notice.At <= now)) return;
         var due = _waiting.FindAll(notice => notice.At <= now);
         _waiting.RemoveAll(due.Contains);
@@ -64,7 +64,8 @@ public sealed record DesktopNotice(string Title, string Text, string Icon)
     public Action? Clicked { get; init; }
 }
 
-public sealed record WaitingNotice(DesktopNotice Notice, DateTimeOffset At);
+/// <param name="At">The <see cref="Clock.MonotonicNow"/> at which the notification is due.</param>
+public sealed record WaitingNotice(DesktopNotice Notice, TimeSpan At);
 
 /// <summary>A desktop that can show notifications.</summary>
 public interface IDesktop

@@ -8,19 +8,16 @@ namespace Rimvale.Engine;
 /// <summary>The native window in which a host runs.</summary>
 public sealed class GameWindow : Game
 {
-    /// <summary>
-    /// The maximum time between two frames. After a longer one, the player counts as having been away: the computer slept, or Windows
-    /// stopped the game while the player held the title bar. A match may then have to catch up with the opponent.
-    /// </summary>
-    static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(1);
-
     readonly Host _host;
     readonly GraphicsDeviceManager _graphics;
     readonly Speakers _speakers = new();
     readonly WindowInput _input;
+    readonly StallDetector _stalls = new();
     readonly PosixSignalRegistration[] _signals;
     volatile bool _isToldToEnd;
-    DateTimeOffset _lastFrame;
+
+    /// <summary>The <see cref="Clock.MonotonicNow"/> of the last frame.</summary>
+    TimeSpan _lastFrame;
     long _lastPicture;
     bool _wasMaximized;
 
@@ -46,7 +43,7 @@ public sealed class GameWindow : Game
             HardwareModeSwitch = false,
         };
         IsFixedTimeStep = false;
-        MaxElapsedTime = LongestStall;
+        MaxElapsedTime = StallDetector.LongestFrame;
         InactiveSleepTime = TimeSpan.Zero;
         IsMouseVisible = true;
         Window.Title = title;
@@ -66,7 +63,7 @@ public sealed class GameWindow : Game
             PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndByItself),
             PosixSignalRegistration.Create(PosixSignal.SIGHUP, EndByItself),
         ];
-        _lastFrame = host.Clock.UtcNow;
+        _lastFrame = host.Clock.MonotonicNow;
     }
 
     /// <summary>
@@ -115,7 +112,7 @@ public sealed class GameWindow : Game
             _input.Frame();
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }
-        _lastFrame = _host.Clock.UtcNow;
+        _lastFrame = _host.Clock.MonotonicNow;
         if (_host.HasQuit || _isToldToEnd) Exit();
     }
 
@@ -163,9 +160,10 @@ public sealed class GameWindow : Game
 
     void Frame(float seconds)
     {
-        if (_host.Clock.UtcNow - _lastFrame > LongestStall)
+        if (_stalls.IsStall(_host.Clock.MonotonicNow - _lastFrame))
         {
-            // The computer doesn't announce that it will sleep, so the game only learns of the pause afterwards, together with its end.
+            // The computer doesn't announce that it will sleep, so the game only learns of the pause afterwards, together with its end. A
+            // match may then have to catch up with the opponent.
             _host.Pause(since: _lastFrame);
             _host.Resume();
             seconds = 0;

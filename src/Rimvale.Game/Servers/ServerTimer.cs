@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The server's clock, for everything that the servers decide. It stops while the window is minimised. When the player returns, the
-/// time away is added from the machine's clock, and the server is asked for its time until it responds.
+/// time away is added, and the server is asked for its time until it responds.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
@@ -69,8 +69,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
 
     protected override void OnResumed(TimeSpan away)
     {
-        // The machine's clock may have been set back in the meantime.
-        if (_isUnconfirmed) _secondsCount += Math.Max(0, away.TotalSeconds);
+        if (_isUnconfirmed) _secondsCount += away.TotalSeconds;
         _nextQuestion = 0;
     }
 }

@@ -23,7 +23,7 @@ public sealed class GamePlayAnalyticsManager : Component
     float _averagePlayerScoreAtGameStart;
     string _localBallName = "";
     string _enemyBallName = "";
-    DateTimeOffset _lastInterruption;
+    TimeSpan? _lastInterruption;
 
     public int localPlayerShots { get; private set; }
     public int localPlayerShotsMade { get; private set; }
@@ -184,7 +184,7 @@ public sealed class GamePlayAnalyticsManager : Component
     /// <summary>Reports the progress in a lesson when the player minimises or closes the game, because they may not come back.</summary>
     void PlayerMightExitApp()
     {
-        var now = Host.Options.WallClock.GetUtcNow();
+        var now = Clock.MonotonicNow;
         if (_analytics is null || _gameManager.tutorialDriver is not { } script || now - _lastInterruption <= BetweenInterruptions) return;
         _lastInterruption = now;
         var shots = _gameManager.GetShotStatistics();

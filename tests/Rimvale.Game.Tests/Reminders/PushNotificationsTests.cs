@@ -55,7 +55,7 @@ public sealed class PushNotificationsTests : IDisposable
         FreeBoxes.Number(boxes, _game.Root.serverTimer.ServerTimeStamp - startedBefore);
         _game.Root.rewardBoxes.Held.special.AddRange(boxes);
         _game.Host.Pause();
-        var now = _game.Host.Clock.UtcNow;
+        var now = _game.Host.Clock.MonotonicNow;
         Assert.Equal(expected, Delays("free box"));
 
         IEnumerable<int> Delays(string about) =>
