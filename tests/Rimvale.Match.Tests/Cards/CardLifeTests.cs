@@ -36,6 +36,27 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
+    public void A_card_can_be_pressed_while_another_finger_throws_a_ball()
+    {
+        _match.Begin();
+        var card = Hand.Cards.First();
+        Hand.TakePoints(card.neededScoreToUnlock);
+        _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+        _match.RunFor(1);
+        var (pulling, pressing) = (new SimulatedInput(_match.Host), new SimulatedInput(_match.Host, finger: 1));
+        var pull = pulling.Drag(0.4f, new(1500, 400), new(1620, 250));
+        _match.RunFor(0.2f);
+
+        var place = _match.Driver.cameraController.camera.ToScreen(card.Object.WorldPosition);
+        pressing.Press(place);
+        _match.RunUntil(() => pull.IsDone);
+        Assert.Equal((true, false), (_match.Driver.worldSimulation.GetLastThrownBall() is not null, card.didUse));
+        pressing.Release();
+        _match.RunFor(0.1f);
+        Assert.True(card.didUse);
+    }
+
+    [Fact]
     public void A_frozen_card_is_not_played_automatically_until_it_thaws()
     {
         using var match = new SimulatedMatch(duration: 120, connect: static (_, parameters) =>
