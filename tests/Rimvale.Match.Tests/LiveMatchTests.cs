@@ -141,6 +141,20 @@ public sealed class LiveMatchTests : IDisposable
         Assert.Equal((0, 2), (State.EnemyPlayerState.numBallsInTheAir, State.EnemyPlayerState.score));
     }
 
+    [Fact]
+    public void The_opponents_last_ball_still_lands_after_they_have_left()
+    {
+        Begin();
+        Driver.ForceBallAppear(2, Driver.Opponent, new(-1, 0), ballId: 7);
+        Driver.ForceThrowBall(7, Driver.Opponent, new(4, 8), 0);
+        var ball = Driver.Opponent.Court.GetBallWithId(7)!;
+        _match.RunFor(0.2f);
+        State.EnemyDisconnected();
+        _match.RunUntil(() => ball.didTouchPost || ball.IsDestroyed);
+        Assert.False(ball.IsDestroyed);
+        _match.RunUntil(() => ball.IsDestroyed);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -137,7 +137,7 @@ public sealed class GameManagerBallHelper : Component
     /// <param name="ballId">The ball's id in another game or in a recording, or -1 for a new one.</param>
     public RGBall ActualAddBall(int zone, MatchSide side, Vector2 spot, int ballId = -1)
     {
-        if (side.Court.ball is { isThrown: false } waiting) waiting.RemoveFromScene(isAnimated: false);
+        side.Court.RemoveWaitingBall();
         var ball = RGBall.Build(side, _gameManager, spot);
         ball.baseScore = zone;
         if (ballId >= 0) ball.ballId = ballId;

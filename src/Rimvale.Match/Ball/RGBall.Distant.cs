@@ -96,7 +96,7 @@ public sealed partial class RGBall
         _isPlayingBack = true;
         // Begin at the point of the original's path that is nearest to the copy, so that the ball doesn't seem to be thrown twice.
         var start = path.FindNearest(Object.WorldPosition);
-        (_playBackPath, _playBackPhase) = (path, GetBallTime() - start.ts);
+        (_playBackPath, _playBackPhase) = (path, _flownFor - start.ts);
         (_playBackStart, _playBackGap) = (start.ts, Object.WorldPosition - start.pos);
         rigidBody.IsKinematic = true;
     }
@@ -104,7 +104,7 @@ public sealed partial class RGBall
     void PlayBack()
     {
         var moments = _playBackPath.snapShots;
-        var time = GetBallTime() - _playBackPhase;
+        var time = _flownFor - _playBackPhase;
         var next = 0;
         while (next < moments.Count && moments[next].ts < time) next++;
         if (next > 0 && next < moments.Count)

@@ -273,11 +273,11 @@ public sealed partial class RGBall : Component
         if (_windVelocity != 0) rigidBody.Velocity += new Vector2(_windVelocity * PhysicsManager.StepTime, 0);
 
         _destroyTimer -= MatchSeconds;
-        if (_destroyTimer > 0 || _destroyTimer is null) return;
+        if (_destroyTimer > 0) return;
+        if (_destroyTimer is not null && !didSendBallConcludeMessage) SendBallDidNotEnter();
         _destroyTimer = null;
-        if (!didSendBallConcludeMessage) SendBallDidNotEnter();
-        // The copy of a remote ball stays until the thrower's result has arrived.
-        if (didSendBallConcludeMessage) RemoveFromScene(isAnimated: true);
+        // The copy of a remote ball stays until the thrower's result has arrived. After the match, none arrives any more.
+        if (didSendBallConcludeMessage || _gsm.DidGameEnd()) RemoveFromScene(isAnimated: true);
     }
 
     void RememberPlace()

@@ -44,6 +44,12 @@ public sealed class WorldSimulation : Component
         if (ball == gone) ball = null;
     }
 
+    /// <summary>Removes the ball that waits to be thrown, if there is one.</summary>
+    public void RemoveWaitingBall()
+    {
+        if (ball is { isThrown: false } waiting) waiting.RemoveFromScene(isAnimated: false);
+    }
+
     public RGBall? GetLastThrownBall() => balls.FindLast(static ball => ball.isThrown);
 
     public RGBall? GetBallWithId(int id) => balls.Find(ball => ball.ballId == id);

@@ -15,10 +15,10 @@ public sealed class GameManagerMetaStateHelper : Component
     {
         _gameManager.audioManager.StopGamePlayMusic();
         if (_gameManager.gameStartParameters.isRegularGame) CloseRegularGame(hasWon);
-        // The next balls may already be scheduled or waiting.
+        // The next balls may already be scheduled or waiting. Balls in the air still land.
         _gameManager.ballHelper.StopBallGeneration();
-        _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
-        _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
+        _gameManager.worldSimulation.RemoveWaitingBall();
+        _gameManager.enemyWorldSimulation.RemoveWaitingBall();
 
         var matchSeconds = _gameManager.gsm.delayForGameEndAnimationInSeconds;
         if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, () => Celebrate(hasWon));
