@@ -51,6 +51,9 @@ public sealed class LiveDuel : IDisposable
     /// <summary>The share of packets that get lost. Messages are resent and take four times as long; ball states aren't resent.</summary>
     public float Loss { get; set; }
 
+    /// <summary>Whether the games send only what version 1.1.0 sends.</summary>
+    public bool IsOldVersion { get; set; }
+
     /// <summary>The index of the player who has lost the connection, or null. While it is lost, neither side gets messages.</summary>
     public int? CutOff { get; set; }
 
@@ -142,6 +145,7 @@ public sealed class LiveDuel : IDisposable
         {
             var copy = MultiPlayerMessage.ToMessage(message.ToString());
             copy.ballPath = message.ballPath;
+            if (duel.IsOldVersion) copy.bMB = null;
             Other.Take(copy);
         }
 

@@ -111,7 +111,7 @@ public sealed class GameManagerBallHelper : Component
         ball.ThrowBall(velocity);
         if (!ball.isNetworkControlled)
             side.Sender?.PlayerThrewBall(ball.ballId, ball.baseScore, ball.Object.WorldPosition, velocity,
-                ball.initialAngularVelocity, cards);
+                ball.initialAngularVelocity, ball.MustBounceOffFloor, cards);
         side.Court.SetMainBallToNull();
         if (side.IsOwn) _gsm.ballState = BallState.WaitingToAdd;
         if (!overrideBallCycleFromOutside) PlanNext(side);

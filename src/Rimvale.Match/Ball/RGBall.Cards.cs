@@ -11,7 +11,6 @@ public sealed partial class RGBall
     /// </summary>
     public const float FloorSpring = 0.95f;
 
-    bool _bounceFromFloorMode;
     bool _enableWindAndGravityAfterSwipe;
     bool _didCheckWindAndGravityCards;
     float _windVelocity;
@@ -21,6 +20,9 @@ public sealed partial class RGBall
     float _autoThrowTotalWaitTime;
     float _autoThrowWaitTime;
     float _autoThrowStrengthMult = 1;
+
+    /// <summary>Whether the ball must bounce off the floor before it can go in.</summary>
+    public bool MustBounceOffFloor { get; private set; }
 
     /// <summary>Whether the ball throws itself, so that the player can only push it in the air.</summary>
     public bool doesNotAllowUserThrow { get; private set; }
@@ -33,8 +35,8 @@ public sealed partial class RGBall
 
     bool NeedsDetour => Side.State.effects.Exists(static effect => effect.NeedsDetour);
 
-    /// <summary>Sets whether the ball must bounce off the floor before it can go in.</summary>
-    public void SwitchToBounceFromFloorMode(bool isOn) => _bounceFromFloorMode = isOn;
+    /// <summary>Sets <see cref="MustBounceOffFloor"/>.</summary>
+    public void SwitchToBounceFromFloorMode(bool isOn) => MustBounceOffFloor = isOn;
 
     public bool CanSlam() => isThrown && !ballPhysicallyResolved && !_slamApplied && _shouldSlam;
 

@@ -311,7 +311,7 @@ public sealed partial class RGBall : Component
         var didScore = didGoThrough && !isSpoilt;
         didMiss = !didScore && (didMiss || didGoThrough);
 
-        if (_bounceFromFloorMode && _numGroundTouches == 0)
+        if (MustBounceOffFloor && _numGroundTouches == 0)
         {
             // Before it has bounced off the floor the ball can't score. It misses when it flies far past the post, or when its flight takes
             // too long.
@@ -399,9 +399,9 @@ public sealed partial class RGBall : Component
         {
             case GroundTag:
                 if (!enemyBall) Play(sounds.Bounce, contact.Speed);
-                if (!_touchingGround && ++_numGroundTouches == 1 && _bounceFromFloorMode) SpringOffFloor();
+                if (!_touchingGround && ++_numGroundTouches == 1 && MustBounceOffFloor) SpringOffFloor();
                 _touchingGround = true;
-                if (!_bounceFromFloorMode || _numGroundTouches >= 2) _destroyTimer = MathF.Min(_destroyTimer ?? TimeOnGround, TimeOnGround);
+                if (!MustBounceOffFloor || _numGroundTouches >= 2) _destroyTimer = MathF.Min(_destroyTimer ?? TimeOnGround, TimeOnGround);
                 break;
             case BasketPost.RimTag when !contact.Other.IsTrigger:
                 Play(sounds.HitRim, contact.Speed);

@@ -89,9 +89,10 @@ public sealed partial class GameManager
         if (side.IsOwn) hudManager.DisplayPointArea(zone);
     }
 
-    public void ForceThrowBall(int ballId, MatchSide side, Vector2 velocity, float angularVelocity)
+    public void ForceThrowBall(int ballId, MatchSide side, Vector2 velocity, float angularVelocity, bool mustBounce = false)
     {
         if (FindBall(ballId, side) is not { isThrown: false } ball) return;
+        ball.SwitchToBounceFromFloorMode(mustBounce);
         try
         {
             ball.ThrowBall(velocity, angularVelocity);

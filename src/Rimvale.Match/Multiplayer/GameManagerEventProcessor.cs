@@ -41,7 +41,11 @@ public sealed class GameManagerEventProcessor(GameManager match)
         switch (message.mT)
         {
             case BallAppeared: match.ForceBallAppear(message.a, side, side.Mirror(message.bP), message.gBID); break;
-            case ThrowBall: match.ForceThrowBall(message.gBID, side, side.Mirror(message.bV), side.Direction * message.bAV); break;
+            case ThrowBall:
+                // Older games don't report that a ball must bounce off the floor. Such balls are thrown down, which others hardly ever are.
+                match.ForceThrowBall(
+                    message.gBID, side, side.Mirror(message.bV), side.Direction * message.bAV, message.bMB ?? message.bV.Y < 0);
+                break;
             case InAirBallPush:
                 match.ForcePushBall(
                     message.gBID, side, side.Mirror(message.bP), side.Mirror(message.bV), side.Direction * message.bAV,

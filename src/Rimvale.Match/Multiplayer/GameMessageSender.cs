@@ -8,7 +8,8 @@ public abstract class GameMessageSender
     public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId);
 
     public abstract void PlayerThrewBall(
-        int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards);
+        int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, bool mustBounce,
+        List<MultiplayerCardData>? activeCards);
 
     public abstract void PlayerInAirBallPush(int ballId, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse);
 

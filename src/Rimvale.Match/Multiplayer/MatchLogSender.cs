@@ -15,10 +15,12 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
         Record(new(BallAppeared) { a = zone, bP = Own(position), gBID = ballId });
 
     public override void PlayerThrewBall(
-        int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards) =>
+        int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, bool mustBounce,
+        List<MultiplayerCardData>? activeCards) =>
         Record(new(ThrowBall)
         {
-            gBID = ballId, a = zone, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), cData = activeCards
+            gBID = ballId, a = zone, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), bMB = mustBounce,
+            cData = activeCards
         });
 
     public override void PlayerInAirBallPush(int ballId, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse) =>

@@ -74,6 +74,10 @@ public sealed record MultiPlayerMessage
     public float bAV { get; set; }
     public Vector2 iABPI { get; set; }
 
+    /// <summary>Whether a thrown ball must bounce off the floor before it can score. Games up to version 1.1.0 don't send this.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public bool? bMB { get; set; }
+
     public List<BallThrowResult>? bRL { get; set; }
     public List<CardResults>? cRL { get; set; }
 

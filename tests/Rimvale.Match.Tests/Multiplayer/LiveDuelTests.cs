@@ -84,6 +84,36 @@ public class LiveDuelTests
         Assert.EndsWith("first wins, 0 tie rounds, somebody left", duel.Reports.Item1);
         Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
     }
+        duel.RunUntil(() => duel.Players.All(static player =>
+            player.Driver.hudManager is { rightScoreDisplay: { } own, leftScoreDisplay: { } opponents }
+            && own.GetDisplayedScore() == player.State.LocalPlayerState.score
+            && opponents.GetDisplayedScore() == player.State.EnemyPlayerState.score), atMost: 5);
+    }
+
+    /// <param name="isOldVersion">Whether the opponent plays version 1.1.0.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_ball_that_must_bounce_off_the_floor_flies_the_same_way_in_both_games(bool isOldVersion)
+    {
+        using var duel = new LiveDuel(seed: 1, hasRope: false, kinds: [CARD_TYPE.BOUNCE_SHOT]) { Delay = 0.08f, IsOldVersion = isOldVersion };
+        var (thrower, viewer) = (duel.Players[0].Driver, duel.Players[1].Driver);
+        Dictionary<(int Ball, int Time), Vector2> flights = [];
+        List<float> gaps = [];
+        duel.RunUntil(() =>
+        {
+            foreach (var ball in thrower.Own.Court.balls)
+                if (ball is { isThrown: true, MustBounceOffFloor: true, ballPhysicallyResolved: false })
+                    flights[Key(ball)] = ball.Object.WorldPosition;
+            foreach (var ball in viewer.Opponent.Court.balls)
+                if (ball.isThrown && flights.TryGetValue(Key(ball), out var place))
+                    gaps.Add(Vector2.Distance(place, ball.Side.Mirror(ball.Object.WorldPosition)));
+            return duel.IsOver;
+        });
+        Assert.True(gaps.Count > 100);
+        Assert.InRange(gaps.Max(), 0, 0.6f);
+
+        static (int, int) Key(RGBall ball) => (ball.ballId, (int)MathF.Round(60 * ball.GetBallTime()));
 
     [Fact]
     public void A_bad_connection_does_not_make_players_seem_away()
