@@ -164,6 +164,11 @@ public sealed class LiveDuel : IDisposable
 
         public override void Finish(int score, int opponentsScore)
         {
+            if (_end is { End: LiveEnd.OpponentLeft })
+            {
+                Other.End(new(LiveEnd.Played, opponentsScore, score));
+                return;
+            }
             Seen = (score, opponentsScore);
             // As in the match rooms, a win counts only once the opponent's game has reported its score, too.
             if (score > opponentsScore && _claim is null)
@@ -181,6 +186,7 @@ public sealed class LiveDuel : IDisposable
 
         public void End(LiveResult end)
         {
+            if (_end is { End: LiveEnd.PlayerLeft, Score: null }) _end = end with { End = LiveEnd.PlayerLeft };
             if (_end is not null) return;
             (_end, _endDue) = (end, duel.Now + 2 * duel.Way());
         }

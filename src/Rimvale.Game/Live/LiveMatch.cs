@@ -46,6 +46,9 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public void Add(int ball, RGNetworkedBall.BallFullSnapShot state) => _ballStates.Enqueue((ball, state));
 
-    /// <summary>Sets the match's result. Only the first call has an effect.</summary>
-    public void End(LiveResult result) => _result ??= result;
+    /// <summary>
+    /// Sets the match's result. Later calls have no effect, except that they add the score to the result of a player who has left.
+    /// </summary>
+    public void End(LiveResult result) =>
+        _result = _result is { End: LiveEnd.PlayerLeft, Score: null } ? result with { End = LiveEnd.PlayerLeft } : _result ?? result;
 }

@@ -194,9 +194,11 @@ public sealed class GameStateManager : Component
     /// <summary>Replaces both scores with those of a result that was decided elsewhere.</summary>
     public void TakeScores(int score, int opponentsScore)
     {
-        if ((score, opponentsScore) == (LocalPlayerState.score, EnemyPlayerState.score)) return;
+        var change = new ScoreChange(score - LocalPlayerState.score, opponentsScore - EnemyPlayerState.score);
+        if (change == default) return;
         (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
+        _gameManager.hudManager.ApplyEndOfScoreAnimations(change);
     }
 
     // These methods end the match. Only the first call has an effect.

@@ -44,6 +44,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     /// </summary>
     const int LatestPoints = 12;
 
+    /// <summary>How long the player's game waits for the final score after the player has lost by being away.</summary>
+    const float LongestWaitForScore = 2;
+
     /// <summary>
     /// The maximum total time per match that is spent waiting for an opponent who is connected but sends nothing. After that, the match
     /// goes on, and their game has to catch up.
@@ -139,7 +142,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         }
         if (connection.Result is { } result) Conclude(result);
         // The match has ended, so absences don't matter any more.
-        if (!IsOn || State.DidGameEnd()) return;
+        if (!IsOn || State.DidGameEnd() || connection.Result is { End: LiveEnd.PlayerLeft }) return;
         UpdateAbsence();
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Clock.RealNow >= _signAt) SendSign();
@@ -234,19 +237,30 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
             CancelMatch();
             return;
         }
+        if (result is { End: LiveEnd.PlayerLeft, Score: null } && Clock.RealNow - _decidedAt <= LongestWaitForScore) return;
         SetAbsence(Absence.None);
-        if (result.End == LiveEnd.Played && IsSeen(result)) State.EndAsAgreed(result.Score, result.OpponentsScore);
-        else if (result.End == LiveEnd.OpponentLeft || result.Score > result.OpponentsScore) State.EnemyDisconnected();
+        if (result.End == LiveEnd.OpponentLeft) connection.Finish(Side.Other.State.score, Side.State.score);
+        if (result is (var end, { } score, { } opponentsScore) && IsSeen(score, opponentsScore))
+        {
+            if (end == LiveEnd.Played)
+            {
+                State.EndAsAgreed(score, opponentsScore);
+                return;
+            }
+            State.TakeScores(score, opponentsScore);
+        }
+        if (result.End == LiveEnd.OpponentLeft || (result.End == LiveEnd.Played && result.Score > result.OpponentsScore))
+            State.EnemyDisconnected();
         else State.PlayerDisconnected();
     }
 
     /// <summary>
-    /// Whether the scores in the result are close to the scores in this game. If not, the opponent's game may have reported false points,
-    /// and the match ends as if the loser had left.
+    /// Whether the scores of a result are close to the scores in this game. If not, the opponent's game may have reported false points, and
+    /// the match ends as if the loser had left.
     /// </summary>
-    bool IsSeen(LiveResult result) =>
-        Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints
-        && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
+    bool IsSeen(int score, int opponentsScore) =>
+        Math.Abs((long)score - Side.Other.State.score) <= LatestPoints
+        && Math.Abs((long)opponentsScore - Side.State.score) <= LatestPoints;
 
     /// <summary>Cancels the match without a winner. The match stays frozen until its scene closes.</summary>
     void CancelMatch()

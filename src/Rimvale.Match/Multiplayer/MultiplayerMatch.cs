@@ -9,9 +9,12 @@ public enum Absence { None, Opponent, Player }
 /// </summary>
 public enum LiveEnd { Played, OpponentLeft, PlayerLeft, Void }
 
-/// <param name="Score">The player's points, if the match was played to its end.</param>
-/// <param name="OpponentsScore">The opponent's points, if the match was played to its end.</param>
-public readonly record struct LiveResult(LiveEnd End, int Score = 0, int OpponentsScore = 0);
+/// <param name="Score">
+/// The player's points. They are null if the opponent has left, and until the opponent's game has reported them if the player has left: the
+/// score in the game of the player who stayed counts for both.
+/// </param>
+/// <param name="OpponentsScore">The opponent's points, or null like Score.</param>
+public readonly record struct LiveResult(LiveEnd End, int? Score = null, int? OpponentsScore = null);
 
 /// <summary>
 /// The connection to another player's game, which runs the same match. Messages arrive exactly once and in order, even if the connection is
@@ -46,7 +49,10 @@ public abstract class MultiplayerMatch
 
     public abstract (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState();
 
-    /// <summary>Reports how the match ended in this game. Once the result is final, it is in <see cref="Result"/>.</summary>
+    /// <summary>
+    /// Reports the score with which the match ended in this game. Once the result is final, it is in <see cref="Result"/>. If the opponent
+    /// has left, it is final already, and this tells their game the score.
+    /// </summary>
     public abstract void Finish(int score, int opponentsScore);
 
     /// <summary>Rejects the opponent's claim that the match has ended.</summary>

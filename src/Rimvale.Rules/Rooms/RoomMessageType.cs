@@ -37,7 +37,10 @@ public enum RoomMessageType : byte
     Away,
     Back,
 
-    /// <summary>The player's game has played a match to its end. The content is its <see cref="MatchScores"/>.</summary>
+    /// <summary>
+    /// The player's game has played a match to its end, or the match has ended because the other player was gone. The content is its
+    /// <see cref="MatchScores"/>.
+    /// </summary>
     Finish,
 
     /// <summary>
@@ -69,7 +72,7 @@ public enum RoomMessageType : byte
 
     /// <summary>
     /// The <see cref="MatchScores"/> that count for both players: those of the player who sent <see cref="Finish"/> first. The room stays
-    /// open for another match.
+    /// open for another match. A player who has lost by being gone gets the scores after <see cref="Decided"/>.
     /// </summary>
     Finished,
 

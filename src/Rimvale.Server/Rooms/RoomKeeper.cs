@@ -103,6 +103,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         {
             if (room.ScoresFor(seat) is { } scores) connection.SendMessage(RoomMessageType.Finished, scores.Write());
             connection.SendMessage(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
+            // The opponent's game may not have reported the last scores yet.
+            seat.Connection = connection;
+            if (seat == room.Gone) TellLastScores(room);
             return;
         }
         if (seat.Connection is { } old)
@@ -142,11 +145,15 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>
     /// Handles a player's report of how a match ended. A reported loss counts at once. A reported win counts when the opponent reports the
     /// loss, is gone for good, or has been connected for some seconds without objecting. If both players report a tie, the match counts for
-    /// neither player.
+    /// neither player. After a player was gone for good, the other one reports the scores for both.
     /// </summary>
     public void Finish(IClientConnection connection, MatchScores scores, TimeSpan now)
     {
-        if (!_places.TryGetValue(connection, out var place)) return;
+        if (!_places.TryGetValue(connection, out var place))
+        {
+            NoteLastScores(connection, scores);
+            return;
+        }
         var (room, seat) = place;
         // After a restart of the server, the winner may never return to the room. So a player who is alone there can still report a loss.
         if (!room.IsFull && !(room.IsRestored && scores.Own < scores.Other)) return;
@@ -322,6 +329,25 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.ScoresFor(seat) is { } scores) seat.Connection?.SendMessage(RoomMessageType.Finished, scores.Write());
     }
 
+    /// <summary>Stores the scores of a match that has ended early, and sends them to the player who was gone.</summary>
+    void NoteLastScores(IClientConnection connection, MatchScores scores)
+    {
+        foreach (var room in _rooms.Values)
+        {
+            if (room is not { Gone: { } gone, LastScores: null } || room.Other(gone)?.Connection != connection
+                || room.NextMatch != scores.Match)
+                continue;
+            room.LastScores = scores.GetReversed();
+            TellLastScores(room);
+            return;
+        }
+    }
+
+    static void TellLastScores(Room room)
+    {
+        if (room.LastScores is { } scores) room.Gone!.Connection?.SendMessage(RoomMessageType.Finished, scores.Write());
+    }
+
     /// <summary>Closes the room, and ends the match that is being played there, or else the next one.</summary>
     /// <param name="gone">The player who loses the match because they are gone, or null if the match counts for neither player.</param>
     void Decide(Room room, Seat? gone, TimeSpan now)
@@ -417,7 +443,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public bool IsOver { get; set; }
 
+        /// <summary>The player who has lost the last match because they were gone, or null if it counts for neither player.</summary>
         public Seat? Gone { get; set; }
+
+        /// <summary>The scores of the match that <see cref="Gone"/> has lost, as that player sees them. Null until they are reported.</summary>
+        public MatchScores? LastScores { get; set; }
 
         /// <summary>
         /// The results of the last matches that were played to the end, by number. A game that reports an earlier match gets the result

@@ -20,4 +20,22 @@ public sealed class LostPlayerTests
         games.RunUntil(() => bob.Root.runTimeInfoHandler.launchOperationsCompleted);
         Assert.Null(games.FindDifference(matches: 1));
     }
+
+    [Fact]
+    public void Both_games_show_the_same_score_if_a_player_loses_by_leaving_too_often()
+    {
+        using var games = new LiveGames();
+        var bob = games.Players[1];
+        games.Meet();
+        games.RunFor(2);
+        // Bob's last points don't reach Ann's game any more.
+        bob.Match!.gsm.PlayerScored(bob.Match.Own.State, 2, animationTime: 0);
+        for (var i = 0; i < 12; i++)
+        {
+            bob.Host.Pause();
+            bob.Host.Resume();
+        }
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        Assert.Null(games.FindDifference(matches: 1));
+    }
 }

@@ -75,15 +75,15 @@ public class LiveDuelTests
     }
 
     [Fact]
-    public void A_player_who_stays_away_loses()
+    public void A_player_who_stays_away_loses_and_both_games_show_the_same_score()
     {
-        using var duel = new LiveDuel(seed: 5);
-        duel.RunUntil(() => duel.Now > 10);
+        using var duel = new LiveDuel(seed: 5, hasRope: false) { Delay = 0.2f };
+        // The last points haven't reached the opponent's game yet.
+        duel.RunUntil(() => duel.Now > 10 && duel.Players[0].State.EnemyPlayerState.score < duel.Players[1].State.LocalPlayerState.score);
         duel.Leave(player: 1);
         duel.RunUntil(() => duel.IsOver, atMost: 1);
         Assert.EndsWith("first wins, 0 tie rounds, somebody left", duel.Reports.Item1);
         Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
-    }
         duel.RunUntil(() => duel.Players.All(static player =>
             player.Driver.hudManager is { rightScoreDisplay: { } own, leftScoreDisplay: { } opponents }
             && own.GetDisplayedScore() == player.State.LocalPlayerState.score
@@ -114,6 +114,7 @@ public class LiveDuelTests
         Assert.InRange(gaps.Max(), 0, 0.6f);
 
         static (int, int) Key(RGBall ball) => (ball.ballId, (int)MathF.Round(60 * ball.GetBallTime()));
+    }
 
     [Fact]
     public void A_bad_connection_does_not_make_players_seem_away()

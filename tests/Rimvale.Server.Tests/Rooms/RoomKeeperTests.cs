@@ -94,6 +94,21 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void A_player_who_was_gone_gets_the_score_from_the_opponents_game(bool isReportedFirst)
+    {
+        Meet();
+        _rooms.MarkDisconnected(_bob, Seconds(100));
+        _rooms.ApplyTimeouts(Seconds(120));
+        var bob = isReportedFirst ? null : Return("bob", _bobsSeat, 121);
+        foreach (var scores in (MatchScores[])[new(1, 9, 9), new(0, 3, 5), new(0, 8, 5)]) _rooms.Finish(_ann, scores, Seconds(121));
+        bob ??= Return("bob", _bobsSeat, 121);
+        Assert.Equal([$"Decided:{(int)RoomVerdict.YouAreGone}", "Finished:0 5:3"], bob.Take());
+        Assert.Equal(["ann WonEarly", "bob Lost"], _outcomes);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_player_whose_game_was_restarted_loses_at_once(bool isLost)
     {
         Meet();
