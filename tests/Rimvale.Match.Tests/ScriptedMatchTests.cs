@@ -157,6 +157,34 @@ public sealed class ScriptedMatchTests : IDisposable
         Assert.StartsWith("FTUEInterrupt step=sling_shot shots_attempted=2 shots_made=2 play_time=", _events[^1]);
     }
 
+    [Fact]
+    public void A_lesson_keeps_pointing_at_the_clock_when_the_window_changes_its_shape()
+    {
+        Open(TutorialType.FIRST_OPPONENT, Step(1, -1, RGTutorialStepGoal.TapToContinue) with
+        {
+            keyIdentifier = "ftue_cleanshot",
+            gpa = new() { stepGoal = RGTutorialStepGoal.TapToContinue, showItem = RGTutorialShowItem.ShowTimer },
+        });
+        _match.RunFor(1);
+        var (hole, arrow) = Gaps();
+        _match.Host.View.Fit(1280, 1280);
+        _match.RunFor(1);
+        Assert.Equal((hole, arrow), Gaps());
+
+        // The distances from the clock to the bright area and to the arrow.
+        (Vector2, Vector2) Gaps()
+        {
+            var (root, clock) = (_match.Host.Scenes.Open[0].Root, _match.Driver.hudManager.tugOfWarBar!.timer.Face.WorldPosition);
+            return (Gap("DarkLayer/Window"), Gap("Arrow"));
+
+            Vector2 Gap(string name)
+            {
+                var gap = root.Find($"Tutorial/Overlay/{name}")!.WorldPosition - clock;
+                return new(MathF.Round(gap.X, 2), MathF.Round(gap.Y, 2));
+            }
+        }
+    }
+
     static TutorialStep Step(int id, int next, RGTutorialStepGoal goal) =>
         new() { id = id, nextStepID = next, gpa = new() { stepGoal = goal } };
 
