@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The computer's date and time. Unlike those of <see cref="TimeProvider.System"/>, the timestamps also count the time for which the computer
-/// sleeps, on every system.
+/// The computer's date and time. Its timestamps also count the time for which the computer sleeps. On Linux and macOS, those of
+/// <see cref="TimeProvider.System"/> don't.
 /// </summary>
 sealed partial class SystemTime : TimeProvider
 {
@@ -25,7 +25,7 @@ sealed partial class SystemTime : TimeProvider
             : Stopwatch.GetElapsedTime(0).Ticks;
     }
 
-    // Environment.TickCount64 isn't documented to count sleep.
+    // Environment.TickCount64 isn't guaranteed to count sleep in later versions of .NET.
     [LibraryImport("kernel32")]
     private static partial ulong GetTickCount64();
 

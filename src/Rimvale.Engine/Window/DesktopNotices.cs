@@ -19,7 +19,8 @@ public sealed class DesktopNotices(Clock clock)
     /// <summary>The scheduled notifications that haven't been shown yet.</summary>
     public IReadOnlyList<WaitingNotice> Waiting => _waiting;
 
-    public void Schedule(DesktopNotice notice, long seconds) => _waiting.Add(new(notice, clock.MonotonicNow + TimeSpan.FromSeconds(seconds)));
+    public void Schedule(DesktopNotice notice, long seconds) =>
+        _waiting.Add(new(notice, clock.MonotonicNow + TimeSpan.FromSeconds(seconds)));
 
     /// <summary>Shows a notification at once, whether the window is minimised or not.</summary>
     public void Show(DesktopNotice notice) => Desktop?.Show(notice);

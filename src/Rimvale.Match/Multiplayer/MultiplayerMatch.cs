@@ -10,8 +10,8 @@ public enum Absence { None, Opponent, Player }
 public enum LiveEnd { Played, OpponentLeft, PlayerLeft, Void }
 
 /// <param name="Score">
-/// The player's points. They are null if the opponent has left, and until the opponent's game has reported them if the player has left: the
-/// score in the game of the player who stayed counts for both.
+/// The player's points. If a player has left, the score in the other player's game counts for both. So this is null in that game, and until
+/// the score arrives also in the game of the player who has left.
 /// </param>
 /// <param name="OpponentsScore">The opponent's points, or null like Score.</param>
 public readonly record struct LiveResult(LiveEnd End, int? Score = null, int? OpponentsScore = null);

@@ -180,7 +180,7 @@ public sealed class GamePlayTutorialTextHelper : Component
 
     static Vector2 PlaceOf(SceneObject it) => it.WorldPosition / DesignSheet.UnitsPerPoint;
 
-    /// <summary>Points at the elements again when the window's shape has changed, because the HUD has moved with the window's edges.</summary>
+    /// <summary>Points at the elements again after the window has changed its shape: the HUD has moved with the window's edges.</summary>
     void Fit()
     {
         _window = Host.View.Window;

@@ -446,7 +446,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// <summary>The player who has lost the last match because they were gone, or null if it counts for neither player.</summary>
         public Seat? Gone { get; set; }
 
-        /// <summary>The scores of the match that <see cref="Gone"/> has lost, as that player sees them. Null until they are reported.</summary>
+        /// <summary>The scores of the match that <see cref="Gone"/> has lost, as that player sees them. Null until reported.</summary>
         public MatchScores? LastScores { get; set; }
 
         /// <summary>

@@ -96,7 +96,8 @@ public class LiveDuelTests
     [InlineData(true)]
     public void A_ball_that_must_bounce_off_the_floor_flies_the_same_way_in_both_games(bool isOldVersion)
     {
-        using var duel = new LiveDuel(seed: 1, hasRope: false, kinds: [CARD_TYPE.BOUNCE_SHOT]) { Delay = 0.08f, IsOldVersion = isOldVersion };
+        using var duel = new LiveDuel(seed: 1, hasRope: false, kinds: [CARD_TYPE.BOUNCE_SHOT]);
+        (duel.Delay, duel.IsOldVersion) = (0.08f, isOldVersion);
         var (thrower, viewer) = (duel.Players[0].Driver, duel.Players[1].Driver);
         Dictionary<(int Ball, int Time), Vector2> flights = [];
         List<float> gaps = [];
