@@ -136,6 +136,8 @@ public sealed class AdManagerTests : IDisposable
         Assert.Equal("no_ads_availabe", alert.Text);
         Assert.StartsWith("23h", $"{alert.Parameter}");
 
+        // A video that is only reported on the next day counts for that day.
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         _clock.Now += TimeSpan.FromHours(25);
         _game.Root.serverTimer.ServerStartTimeInMilliSec += 25 * 3_600_000;
         Assert.True(Films.IsRewardVideoAvilable);
