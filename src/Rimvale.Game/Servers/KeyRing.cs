@@ -86,15 +86,20 @@ public sealed class KeyRing
         var isAllowed = isSignedIn || !Current.IsVisit;
         if (isAllowed && (isKnown || IsNewHere))
         {
+            List<GameKey> others = [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
             if (Current != _saved)
             {
                 // This key may come from a folder for another server address. Then also take over the other keys from such folders.
-                List<GameKey> others = _keys.ContainsKey(Current.Account)
-                    ? []
-                    : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
-                return others.TrueForAll(Save) && SwitchTo(Current) ? StartStep.Restart : StartStep.Unsaved;
+                return (_keys.ContainsKey(Current.Account) || others.TrueForAll(Save)) && SwitchTo(Current)
+                    ? StartStep.Restart
+                    : StartStep.Unsaved;
             }
             Confirm();
+            // The player may have begun another game on this server, at another address. List it after those that were opened here. If a
+            // key can't be saved, the next start saves it.
+            if (_server is not "")
+                foreach (var key in others.Where(key => key.Server == _server))
+                    Save(key with { LastOpened = 0 });
             return StartStep.Continue;
         }
         _unknown.Add(Current.Account);

@@ -112,6 +112,15 @@ public sealed class KeyRingTests
     }
 
     [Fact]
+    public void Games_that_began_at_another_address_of_the_server_are_listed_last()
+    {
+        Add("Ann", Home, 2);
+        Add("Ben", Home, 1);
+        var keys = Start(Home, ["Ann"], elsewhere: [MakeKey("Cleo", Home, 9), MakeKey("Dan", Club, 9)]);
+        Assert.Equal(["Ben", "Cleo"], keys.Others.Select(static key => key.Account));
+    }
+
+    [Fact]
     public void All_saved_games_can_still_be_opened_after_another_server_has_claimed_to_know_them()
     {
         Add("Ann", Home, 2);
@@ -123,18 +132,20 @@ public sealed class KeyRingTests
             keys.Others.Append(keys.Current).Select(static key => key.Account).ToHashSet());
     }
 
-    void Add(string name, string server, int number) =>
-        _store.Write($"Identity of {name}.json", new("", name, "secret", $"Games/{name}/", server, LastOpened: number));
+    static GameKey MakeKey(string name, string server, int number) =>
+        new("", name, "secret", $"Games/{name}/", server, LastOpened: number);
+
+    void Add(string name, string server, int number) => _store.Write($"Identity of {name}.json", MakeKey(name, server, number));
 
     HashSet<string> FindAccounts() => [.. _store.Files.Values.Select(static key => key.Account)];
 
     /// <summary>Starts the game at a server that knows some players, and restarts it whenever it asks for that.</summary>
-    KeyRing Start(string server, string[] known, bool isSignedIn = false)
+    KeyRing Start(string server, string[] known, bool isSignedIn = false, GameKey[]? elsewhere = null)
     {
         var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));
         for (var attempt = 0; attempt < 10; attempt++)
         {
-            switch (keys.Judge(server, known.Contains(keys.Current.Account), isSignedIn, []))
+            switch (keys.Judge(server, known.Contains(keys.Current.Account), isSignedIn, elsewhere ?? []))
             {
                 case StartStep.Continue:
                     return keys;
