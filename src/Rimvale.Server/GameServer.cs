@@ -46,10 +46,8 @@ public sealed class GameServer : IDisposable
         _options = options = options with { Clock = _clock };
         _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
-        SigningKey = options.SigningKey is { Length: > 0 } key
-            ? key
-            : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
-        _states = new(Encoding.UTF8.GetBytes(SigningKey));
+        SigningKey = KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
+        _states = new(options.SigningKey is { Length: > 0 } key ? [SigningKey, key] : [SigningKey]);
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
         _clock.ContinueFrom(_database.LastChange);
@@ -66,7 +64,10 @@ public sealed class GameServer : IDisposable
     /// <summary>The address for the queries that read and change the players' progress.</summary>
     public string GameStateAddress => Address + GameStateApi.Path;
 
-    /// <summary>The key with which games sign the queries to <see cref="GameStateAddress"/>.</summary>
+    /// <summary>
+    /// The key with which games on this machine sign the queries to <see cref="GameStateAddress"/>. The server creates it at its first
+    /// start, and saves it beside the data.
+    /// </summary>
     public string SigningKey { get; }
 
     /// <summary>How the data were recovered if they were damaged or missing when the server started, otherwise null.</summary>

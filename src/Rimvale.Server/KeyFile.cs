@@ -4,8 +4,7 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The file with the key that games use to sign requests. On Linux and macOS, only its owner can read it. A server creates its own key,
-/// unless the settings contain one.
+/// The file with the key that games on this machine use to sign requests. On Linux and macOS, only its owner can read it.
 /// </summary>
 static class KeyFile
 {
@@ -24,31 +23,26 @@ static class KeyFile
         return File.ReadAllText(path);
     }
 
-    /// <summary>
-    /// Saves the server's key in the file where games on this machine look for it. If the key comes from the settings, it isn't saved, and
-    /// an older file is deleted.
-    /// </summary>
-    public static void SaveForLocalGames(GameServer server, ServerOptions options)
+    /// <summary>Saves the server's key in the file where games on this machine look for it, if they only know the address.</summary>
+    public static void SaveForLocalGames(GameServer server)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
         if (File.Exists(path)) RetryingFile.Delete(path);
-        // A key from the settings must not be written to the disk.
-        if (options.SigningKey is { Length: > 0 }) return;
         GameServer.CreateFolder(Path.GetDirectoryName(path)!);
         Write(path, server.SigningKey);
     }
 
     static bool IsWhole(string key) => !string.IsNullOrWhiteSpace(key) && !key.Any(static sign => sign is '\0' or '\uFFFD');
 
-    /// <summary>Writes the key in one step, so that nobody can read an incomplete file, even if two servers start at once.</summary>
-    static void Write(string path, string key)
+    /// <summary>Writes a new file in one step, so that nobody can read an incomplete one, even if two servers start at once.</summary>
+    public static void Write(string path, string text)
     {
         var unfinished = $"{path}.{Guid.NewGuid():N}";
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var file = new FileStream(unfinished, options))
         {
-            file.Write(Encoding.ASCII.GetBytes(key));
+            file.Write(Encoding.ASCII.GetBytes(text));
             file.Flush(flushToDisk: true);
         }
         try
@@ -57,7 +51,7 @@ static class KeyFile
         }
         catch (IOException) when (File.Exists(path))
         {
-            // The other server was faster. Keep its key.
+            // The other server was faster. Keep its file.
             RetryingFile.Delete(unfinished);
         }
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.Data.Sqlite;
 using Rimvale.Rules.Catalogue;
 using Rimvale.Server;
@@ -16,8 +17,8 @@ const string Usage = """
       --oldest-game VERSION
                        asks players of older games to get the newest one
 
-    RIMVALE_SIGNING_KEY sets the key that games sign with; then they need it, too. Without it, the first start makes a key,
-    and games find it by themselves if they run on the same machine, for the same user.
+    Games on this machine find the server's key by themselves, if the same user starts them. To let in games on other machines,
+    set RIMVALE_SIGNING_KEY to a key of your own, for the server and for them.
     RIMVALE_SKIP_LESSONS=1 lets new players start without the tutorial, so that they can play each other at once.
     """;
 
@@ -63,14 +64,22 @@ if (!Directory.Exists(Path.Combine(options.Content, "config")))
 
 // SQLite's error codes.
 const int readOnly = 8, cannotOpen = 14;
+SeparateServer claim;
 GameServer server;
 try
 {
+    options.Check();
+    claim = new(options.Data);
     server = GameServer.Start(options);
 }
 catch (SqliteException error) when (error.SqliteErrorCode is readOnly or cannotOpen)
 {
     options.Log($"The server can't open {options.Data}. Do the file and its folder belong to the user who starts the server?");
+    return 1;
+}
+catch (IOException error) when (error.InnerException is AddressInUseException)
+{
+    options.Log($"Another program is using the port of {options.Address}. Choose a different one with --address.");
     return 1;
 }
 catch (Exception error) when (error is CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException
@@ -80,18 +89,21 @@ catch (Exception error) when (error is CatalogueException or IOException or Inva
     return 1;
 }
 
+using (claim)
 using (server)
 {
     try
     {
-        KeyFile.SaveForLocalGames(server, options);
+        claim.Announce(server.Address);
+        KeyFile.SaveForLocalGames(server);
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
-        options.Log(
-            $"Games on this machine need RIMVALE_SIGNING_KEY, because the key can't be left where they look for it: {error.Message}");
+        options.Log($"Games on this machine can't find the server, because its address or key can't be saved: {error.Message}");
     }
     Write(Console.Out, $"Rimvale's server is running at {server.Address}");
+    if (options.Data == ServerOptions.OwnData)
+        Write(Console.Out, "Your own game on this machine plays here, too. When the server stops, your game goes on alone.");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)
     {

@@ -46,8 +46,8 @@ public sealed record ServerOptions
     public required string Content { get; init; }
 
     /// <summary>
-    /// The key with which games sign their requests. If it isn't set, the server creates one at its first start and saves it beside the
-    /// data.
+    /// A key with which games can sign their requests. It is for games on other machines, and isn't saved. Games on this machine find the
+    /// key that the server has created.
     /// </summary>
     public string? SigningKey { get; init; }
 

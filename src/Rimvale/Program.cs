@@ -1,5 +1,9 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using Rimvale;
+using Rimvale.Server;
 
 SystemMemory.BeSparing();
 StartConsole.Join();
@@ -39,19 +43,20 @@ CrashReport.Prepare(static (error, report) =>
     var reason = report is null ? error.Message : $"What went wrong is written down here:\n{report}";
     GameWindow.ShowError(title, $"Sorry, {title} has crashed. Please start it again.\n\n{reason}");
 });
-var serversFolder = Path.Combine(Files.UserFolder(title), "Servers");
+var mainFolder = Files.UserFolder(title);
+var serversFolder = Path.Combine(mainFolder, "Servers");
 // Games on several servers can be open at once, so each address has its own folder. IPv6 addresses contain colons, which Windows doesn't
 // allow in names.
 var playerFolder = options.Data ?? (options.Server is { } away
     ? Path.Combine(serversFolder, $"{away.DnsSafeHost} {away.Port}".Replace(':', '.'))
-    : Files.UserFolder(title));
+    : mainFolder);
 var size = options.Size ?? (options.Gallery is null ? GameWindow.FindSize() : (1280, 720));
 // The gallery can run beside the game and looks the same each time. It saves nothing, unless --data names a folder.
 var hostOptions = options.Gallery is null
     ? new HostOptions { PlayerFolder = playerFolder, Window = size }
     : new HostOptions { PlayerFolder = options.Data, Window = size, Seed = 1 };
 // Declare the server before the host, so that it is disposed last: the game still sends requests while it ends.
-using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
+using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder, Describe) : null;
 Host? host;
 try
 {
@@ -73,11 +78,14 @@ using var end = host;
 // Report a missing signing key now. Without it every request would fail, and the game could only say that there is no connection.
 var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
 // A server on this machine needs no variable, because it has saved its key in a file that only its owner can read.
-if (key == "" && options.Server is { } other && !(other.IsLoopback && File.Exists(Rimvale.Server.ServerOptions.KeyFileAt(other.Port))))
+if (key == "" && options.Server is { } other)
 {
-    GameWindow.ShowError(title,
-        $"{(other.IsLoopback ? "Start the server first, or set" : "Set")} RIMVALE_SIGNING_KEY to the server's key.");
-    return 2;
+    var isHere = IsOnThisMachine(other);
+    if (!isHere || !File.Exists(ServerOptions.KeyFileAt(other.Port)))
+    {
+        GameWindow.ShowError(title, $"{(isHere ? "Start the server first, or set" : "Set")} RIMVALE_SIGNING_KEY to the server's key.");
+        return 2;
+    }
 }
 AESCryptography? cryptography;
 try
@@ -187,17 +195,36 @@ bool Hear(string link)
     return host.WantsToBeInFront = true;
 }
 
-async Task<ServerSettings> FindServers() =>
-    await (server?.StartAndGetSettings() ?? FindOther()) with { GameCode = Environment.GetEnvironmentVariable("RIMVALE_GAME_CODE") ?? "" };
-
-async Task<ServerSettings> FindOther()
+async Task<ServerSettings> FindServers()
 {
-    var address = options.Server!.GetLeftPart(UriPartial.Authority);
-    var signingKey = key == "" ? await File.ReadAllTextAsync(Rimvale.Server.ServerOptions.KeyFileAt(options.Server.Port)) : key;
-    return new(address, $"{address}/graphql", signingKey)
+    if (server is not null) return await server.GetSettings();
+    var chosen = options.Server!;
+    return Describe(chosen.GetLeftPart(UriPartial.Authority),
+        key == "" ? await File.ReadAllTextAsync(ServerOptions.KeyFileAt(chosen.Port)) : key);
+}
+
+ServerSettings Describe(string address, string signingKey) => new(address, $"{address}/graphql", signingKey)
+{
+    GameCode = Environment.GetEnvironmentVariable("RIMVALE_GAME_CODE") ?? "",
+    // With --data, somebody else is playing.
+    FoldersOfOtherAddresses = options.Data is null ? [.. FindPlayersFolders().Where(folder => folder != playerFolder)] : [],
+};
+
+// Finds the folders of all games that were started without --data.
+IEnumerable<string> FindPlayersFolders() =>
+    Directory.Exists(serversFolder) ? [mainFolder, .. Directory.EnumerateDirectories(serversFolder)] : [mainFolder];
+
+static bool IsOnThisMachine(Uri server)
+{
+    if (server.IsLoopback) return true;
+    try
     {
-        FoldersOfOtherAddresses = options.Data is null
-            ? [.. Directory.EnumerateDirectories(serversFolder).Where(folder => folder != playerFolder)]
-            : [],
-    };
+        var own = IPGlobalProperties.GetIPGlobalProperties().GetUnicastAddresses().Select(static address => address.Address);
+        return own.Intersect(Dns.GetHostAddresses(server.DnsSafeHost)).Any();
+    }
+    catch (SocketException)
+    {
+        // The name is unknown.
+        return false;
+    }
 }

@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
+using Rimvale.Rules;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server.Tests;
@@ -169,6 +170,20 @@ public sealed class GameServerTests : IDisposable
         var folder = Path.GetDirectoryName(Path.GetFullPath(_server.Data))!;
         var error = Assert.Throws<IOException>(() => GameServer.Start(new() { Data = folder, Content = Content.Root }));
         Assert.Contains(Path.Combine(folder, "players.db"), error.Message);
+    }
+
+    [Fact]
+    public async Task Games_can_sign_with_the_key_that_the_server_made_and_with_the_chosen_one()
+    {
+        _server.Restart(static options => options with { SigningKey = "chosen" });
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await client.Ask(player, TestClient.SessionQuery);
+        using var friend = new TestClient(_server.Address.OriginalString, "chosen") { Secrets = client.Secrets };
+        await friend.Ask(player, TestClient.SessionQuery);
+        using var stranger = new TestClient(_server.Address.OriginalString, "guessed") { Secrets = client.Secrets };
+        var refusal = await Assert.ThrowsAsync<InvalidOperationException>(() => stranger.Ask(player, TestClient.SessionQuery));
+        Assert.Contains(QueryData.WrongSignature, refusal.Message);
     }
 
     [Fact]

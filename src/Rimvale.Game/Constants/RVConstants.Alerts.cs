@@ -48,6 +48,7 @@ partial class RVConstants
     public const string Alert_DataRestored = "Alert_Data_restored";
     public const string Alert_SecretLost = "Alert_Secret_lost";
     public const string Alert_ServerNotStarted = "Alert_Server_not_started";
+    public const string Alert_DataInUse = "Alert_Data_in_use";
     public const string Alert_WrongKey = "Alert_Wrong_key";
     public const string Alert_ServerTooOld = "Alert_Server_too_old";
     public const string Alert_GameTooOld = "Alert_Game_too_old";

@@ -124,7 +124,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         IEnumerator<Wait> GetSpriteFromURL()
         {
             WebRequestInfo reply = null!;
-            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, game.Servers.Locate(news.ipadImage),
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, news.ipadImage,
                 "downloadNewsPicture", answer => reply = answer)));
             if (!reply.isSuccess) yield break;
             var picture = Host.Art.FromBytes(reply.callBackData, news.id);

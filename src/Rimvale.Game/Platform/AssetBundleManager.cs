@@ -184,7 +184,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
             {
                 WebRequestInfo reply = null!;
                 yield return Wait.For(Run(game.webRequestHandler.Request(
-                    WEB_REQUEST_TYPE.GET, game.Servers.Locate(bundle.hdUrl), "downloadAssetBundle", answer => reply = answer)));
+                    WEB_REQUEST_TYPE.GET, bundle.hdUrl, "downloadAssetBundle", answer => reply = answer)));
                 _isOffline = !reply.isInterNetConnectionAvailable;
                 if (!reply.isSuccess) yield break;
 

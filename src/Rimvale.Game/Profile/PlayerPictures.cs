@@ -72,7 +72,7 @@ sealed partial class PlayerPictures(MainGameHandler game)
         {
             WebRequestInfo reply = null!;
             yield return Wait.For(game.Run(game.webRequestHandler.Request(
-                WEB_REQUEST_TYPE.GET, $"{game.Servers.RestHost}/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
+                WEB_REQUEST_TYPE.GET, $"/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
             if (!reply.isSuccess || reply.callBackData.Length > Largest) yield break;
             picture = art.FromBytes(reply.callBackData, name);
             if (picture.IsMissing) yield break;

@@ -52,6 +52,11 @@ public sealed class InternetValidator(MainGameHandler game) : Component
     async Task<bool> Look()
     {
         var text = await GetHtmlFromUri(Timeout);
+        if (text is "" && game.Servers.Next is not null)
+        {
+            await game.Servers.WaitForNext();
+            text = await GetHtmlFromUri(Timeout);
+        }
         return IsInternetAvailable = text.Contains('1') || text.Contains("schema.org/WebPage", StringComparison.Ordinal);
     }
 

@@ -165,7 +165,7 @@ public sealed class Outbox(MainGameHandler game) : Component
             (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerCompatibility.ServerVersion));
         yield return Wait.For(Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
-            game.Servers.GameStateUrl,
+            null,
             "findServer",
             reply => isServerReached = reply.isSuccess,
             query: $"{{{question}}}")));

@@ -37,7 +37,7 @@ partial class RVWebRequestHandler
         where TAnswer : class
     {
         var call = RestAttribute.Of(request.GetType());
-        var url = game.Servers.RestHost + RestAttribute.GetAddress(call.Path, game.runTimeInfoHandler.gameCode);
+        var url = RestAttribute.GetAddress(call.Path, game.runTimeInfoHandler.gameCode);
         var values = request.GetValues().Select(static pair => KeyValuePair.Create(pair.Key, RequestValue.Write(pair.Value)));
         return call is PostAttribute
             ? Request(WEB_REQUEST_TYPE.POST, url, call.Name, Hear, form: values, nonce: nonce)

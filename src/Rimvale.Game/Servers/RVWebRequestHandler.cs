@@ -44,6 +44,10 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// Returns the steps of a request. Run them on the object that needs the response: if it is destroyed, the server still does what was
     /// asked, but the callback isn't called.
     /// </summary>
+    /// <param name="url">
+    /// The address, or only its path for the server of users and configuration. Null for the server that keeps the players' state. The
+    /// addresses of these servers can change between two attempts.
+    /// </param>
     /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
     /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
     /// <param name="userName">The player whose state the query is about. By default, this game's player.</param>
@@ -54,7 +58,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// </param>
     public IEnumerator<Wait> Request(
         WEB_REQUEST_TYPE type,
-        string url,
+        string? url,
         string requestApiType,
         Action<WebRequestInfo> callBackWithData,
         IEnumerable<KeyValuePair<string, string>>? form = null,
@@ -88,12 +92,17 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         if (!info.isServerDown) yield return Wait.FrameEnd;
         callBackWithData(info);
 
-        HttpRequestMessage CreateMessage() => type switch
+        HttpRequestMessage CreateMessage()
         {
-            WEB_REQUEST_TYPE.GET => Sign(new(HttpMethod.Get, url), nonce, null, []),
-            WEB_REQUEST_TYPE.POST => Sign(new(HttpMethod.Post, url), nonce, "application/x-www-form-urlencoded", Encode(form ?? [])),
-            _ => CreateQuery(url, nonce, query, userName ?? game.gameSessionManager.UserID),
-        };
+            var address = url is null ? game.Servers.GameStateUrl : game.Servers.Locate(url);
+            return type switch
+            {
+                WEB_REQUEST_TYPE.GET => Sign(new(HttpMethod.Get, address), nonce, null, []),
+                WEB_REQUEST_TYPE.POST =>
+                    Sign(new(HttpMethod.Post, address), nonce, "application/x-www-form-urlencoded", Encode(form ?? [])),
+                _ => CreateQuery(address, nonce, query, userName ?? game.gameSessionManager.UserID),
+            };
+        }
     }
 
     /// <summary>Returns a nonce for a new request.</summary>
@@ -143,8 +152,13 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     {
         try
         {
-            var message = createMessage();
-            return Task.Run(() => Exchange(message, timeout));
+            var (servers, message) = (game.Servers, createMessage());
+            return Task.Run(async () =>
+            {
+                var reply = await Exchange(message, timeout);
+                if (reply.IsLost) await servers.WaitForNext();
+                return reply;
+            });
         }
         catch (FormatException error)
         {

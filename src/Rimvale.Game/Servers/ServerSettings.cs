@@ -8,6 +8,9 @@ namespace Rimvale.Game;
 /// <param name="SecretKey">The key that the game and the server use for signatures.</param>
 public sealed record ServerSettings(string RestHost, string GameStateUrl, string SecretKey)
 {
+    /// <summary>The maximum time for another server to take over.</summary>
+    static readonly TimeSpan TakeoverTimeout = TimeSpan.FromSeconds(10);
+
     /// <summary>
     /// The address of the match rooms and the chat. They use UDP, at the same host and port as the other servers unless set otherwise.
     /// </summary>
@@ -15,6 +18,20 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
 
     /// <summary>Selects one of the games on a server that has several, by its code. If empty, the server chooses.</summary>
     public string GameCode { get; init; } = "";
+
+    /// <summary>
+    /// Completes when another server has taken over from this one, with its settings. Both have the same data, so the game can go on. Null
+    /// if that can't happen.
+    /// </summary>
+    public Task<ServerSettings>? Next { get; init; }
+
+    /// <summary>The settings of the server that has the data now.</summary>
+    public ServerSettings Latest => Next is { IsCompletedSuccessfully: true } next ? next.Result.Latest : this;
+
+    /// <summary>
+    /// If another server can take over from this one, gives it some time. Call this when this server doesn't respond, before trying again.
+    /// </summary>
+    public Task WaitForNext() => Next is null ? Task.CompletedTask : Task.WhenAny(Next, Task.Delay(TakeoverTimeout));
 
     /// <summary>
     /// The folders with the saved games for other server addresses. This server may have had one of those addresses before.
@@ -48,7 +65,4 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
 
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
-
-    /// <summary>Returns the common prefix of most URLs on <see cref="RestHost"/>. The start request doesn't use it.</summary>
-    public string GetUrlPrefix(string gameCode) => RestHost + RestAttribute.GetFolder(gameCode);
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>An error at the start of the game's own server: it can't save anything on this machine.</summary>
+/// <summary>An error at the start of the game's own server: it can't use the data on this machine.</summary>
 /// <param name="alert">The key of the text that tells the player why.</param>
 public sealed class UnwritableException(string alert, Exception error) : IOException(error.Message, error)
 {

@@ -174,7 +174,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     {
         var request = Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
-            game.Servers.GameStateUrl,
+            null,
             requestAPI,
             reply =>
             {

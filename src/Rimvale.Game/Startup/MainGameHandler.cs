@@ -12,8 +12,12 @@ namespace Rimvale.Game;
 public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null)
     : Component
 {
-    /// <summary>The servers' addresses. Null until the start has found them.</summary>
-    public ServerSettings Servers { get; private set; } = servers!;
+    /// <summary>The servers' addresses, which can change while the game is open. Null until the start has found them.</summary>
+    public ServerSettings Servers
+    {
+        get => field = field?.Latest!;
+        private set;
+    } = servers!;
 
     public RVNativeHelper RVNativeHelper { get; init; } = new();
 
@@ -168,8 +172,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public Mailbox Mailbox { get; private set; } = null!;
 
-    /// <summary>The common prefix of most URLs on the server of users and configuration. It contains the game code.</summary>
-    public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
+    /// <summary>The common beginning of most paths on the server of users and configuration. It contains the game code.</summary>
+    public string URL_PREFIX => RestAttribute.GetFolder(runTimeInfoHandler.gameCode);
 
     /// <summary>Creates the root of a game whose servers are known, without starting the game. The root outlives all scenes.</summary>
     /// <param name="machine">The game's access to the machine. Null for the real machine; tests pass a simulated one.</param>

@@ -12,7 +12,7 @@ static class VdPathOverRideInitilizer
     public static IEnumerator<Wait> OverRideGameCode(MainGameHandler game, string gameCode)
     {
         WebRequestInfo reply = null!;
-        var url = $"{game.Servers.GetUrlPrefix(Uri.EscapeDataString(gameCode))}/users/getTimeStamp.json";
+        var url = $"{RestAttribute.GetFolder(Uri.EscapeDataString(gameCode))}/users/getTimeStamp.json";
         yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, url, "gameCode", answer => reply = answer)));
         if (reply.isSuccess)
         {

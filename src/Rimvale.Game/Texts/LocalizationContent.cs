@@ -33,7 +33,7 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
         var version = listed.lastReset.ToString(CultureInfo.InvariantCulture);
         if (game.LocalFiles.Has(File) && Host.Settings.GetText(Name) == version) return;
         Run(game.webRequestHandler.Request(
-            WEB_REQUEST_TYPE.GET, game.Servers.Locate(listed.hdUrl), "donwloadLocalizationContent", reply =>
+            WEB_REQUEST_TYPE.GET, listed.hdUrl, "donwloadLocalizationContent", reply =>
             {
                 if (reply.isSuccess) Take(reply.callBackData, version);
             }));

@@ -21,7 +21,8 @@ sealed class GameStateQueryAttribute : RequestAttribute
 }
 
 /// <summary>The signed queries that read and change the players' progress.</summary>
-sealed class GameStateApi(byte[] signingKey)
+/// <param name="signingKeys">The keys with which games can sign their queries.</param>
+sealed class GameStateApi(IReadOnlyList<string> signingKeys)
 {
     public const string Path = "/graphql";
 
@@ -39,8 +40,8 @@ sealed class GameStateApi(byte[] signingKey)
     /// <summary>Parses a request, and checks with its signature that it comes from a game and wasn't changed on the way.</summary>
     public ParsedRequest Read(ReceivedRequest sent, Caller caller)
     {
-        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body),
-            Encoding.ASCII.GetBytes(GetHeader("signature"))))
+        var signature = Encoding.ASCII.GetBytes(GetHeader("signature"));
+        if (!signingKeys.Any(key => CryptographicOperations.FixedTimeEquals(Sign(key, caller.Nonce, sent.Body), signature)))
         {
             throw new RequestException(QueryData.WrongSignature, StatusCodes.Status401Unauthorized)
             {
@@ -69,8 +70,8 @@ sealed class GameStateApi(byte[] signingKey)
     static RequestException Refuse(string unknown) => new(unknown) { Notice = NewerGame };
 
     [SuppressMessage("Security", "CA5351", Justification = "The game signs this way.")]
-    static byte[] Sign(byte[] signingKey, string nonce, byte[] body) =>
-        Encoding.ASCII.GetBytes(Convert.ToHexStringLower(MD5.HashData([.. signingKey, .. Encoding.UTF8.GetBytes(nonce), .. body])));
+    static byte[] Sign(string signingKey, string nonce, byte[] body) =>
+        Encoding.ASCII.GetBytes(Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
 
     static string ReadText(byte[] body)
     {

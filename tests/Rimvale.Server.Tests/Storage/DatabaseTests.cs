@@ -119,7 +119,7 @@ public sealed class DatabaseTests : IDisposable
     public void Two_servers_cannot_use_the_same_data()
     {
         using (var database = new Database(Data))
-            Assert.Throws<IOException>(() => new Database(Data));
+            Assert.Throws<DataInUseException>(() => new Database(Data));
         new Database(Data).Dispose();
     }
 
