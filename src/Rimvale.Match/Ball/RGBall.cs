@@ -225,12 +225,16 @@ public sealed partial class RGBall : Component
         Tint.Object.TweenNumber(Tint.Alpha, 0, FadeTime, alpha => Tint.Alpha = alpha).Delay(delay).Then(DestroyBall);
     }
 
-    /// <summary>Removes the ball from its court and hides it at once, for a caller that shows it in another way.</summary>
+    /// <summary>
+    /// Removes the ball from its court and hides it at once, for a caller that shows it in another way. Until its object is destroyed, the
+    /// ball hits nothing.
+    /// </summary>
     public void RemoveVisuallyFromSceneAndSimulation()
     {
-        if (_didRemoveVisually) return;
         LeaveSimulation();
-        ballShadow.sr.Alpha = Tint.Alpha = 0;
+        Tint.Object.IsOn = ballShadow.Object.IsOn = Wake.IsOn = ActorCollider.IsOn = false;
+        // From now on, the ball falls through the floor. A replay mustn't show that.
+        _record = null;
     }
 
     protected override void OnCreated()

@@ -207,19 +207,25 @@ public sealed class KindTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_ball_in_the_ufos_beam_is_a_miss_and_leaves_the_court()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_ball_in_the_ufos_beam_is_a_miss_and_is_only_visible_in_the_bag(bool isOwn)
     {
+        var side = isOwn ? _match.Driver.Own : _match.Driver.Opponent;
         BallThrowResult? result = null;
-        _match.Driver.gameEventManager.OnBallResolved.Add((ball, it) => result = ball.enemyBall ? result : it);
-        _match.PlayCard(CARD_TYPE.UFO, byOpponent: true);
-        _match.RunUntil(() => _match.State.ballState == BallState.Ready);
-        var ball = _match.Driver.worldSimulation.ball!;
-        ball.Object.WorldPosition = new(-0.6f, -1);
-        _match.Driver.BallThrowGestureCompleted(new(0, 9));
+        _match.Driver.gameEventManager.OnBallResolved.Add((ball, it) => result = ball.Side == side ? it : result);
+        _match.PlayCard(CARD_TYPE.UFO, byOpponent: isOwn);
+        _match.RunUntil(() => side.Court.ball is { isThrown: false });
+        var ball = side.Court.ball!;
+        ball.Object.WorldPosition = side.Mirror(new(-0.6f, -1));
+        _match.Driver.ballHelper.ThrowBall(ball, new(0, 9));
         _match.RunUntil(() => result is not null, atMost: 1);
         Assert.False(result!.didScore);
-        Assert.DoesNotContain(ball, _match.Driver.worldSimulation.balls);
+        Assert.DoesNotContain(ball, side.Court.balls);
+        _match.RunFor(0.1f);
+        Assert.Equal((false, false, false),
+            (ball.regularSpriteRenderer.IsActiveInHierarchy, ball.Wake.IsActiveInHierarchy, ball.ActorCollider.IsActiveInHierarchy));
     }
 
     [Theory]
