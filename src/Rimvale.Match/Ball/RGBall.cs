@@ -310,7 +310,10 @@ public sealed partial class RGBall : Component
         var place = Object.WorldPosition;
         var didGoThrough = BasketPost.DidBallGoThrough(
             _previousPosInHoopGroupCoordinates, targetPost.ConvertWorldPointToHoopGroupCoordinates(place));
-        var didMiss = targetPost.DidBallMissTheHoop(place, rigidBody.Velocity, NeedsDetour ? SkillShotMargin : 0);
+        var isWayPast = targetPost.IsBallWayPastThePost(_previousPos, place);
+        // A rubber rim can fling a ball so far that it would land seconds later. Don't let the player wait for that.
+        var didMiss = _didBounce && isWayPast
+            || targetPost.DidBallMissTheHoop(place, rigidBody.Velocity, NeedsDetour ? SkillShotMargin : 0);
         var isSpoilt = didGoThrough && !MayScore();
         var didScore = didGoThrough && !isSpoilt;
         didMiss = !didScore && (didMiss || didGoThrough);
@@ -319,7 +322,7 @@ public sealed partial class RGBall : Component
         {
             // Before it has bounced off the floor the ball can't score. It misses when it flies far past the post, or when its flight takes
             // too long.
-            if (targetPost.IsBallWayPastThePost(_previousPos, place)) SendBallDidNotEnter();
+            if (isWayPast) SendBallDidNotEnter();
         }
         else if (didScore)
         {

@@ -29,7 +29,7 @@ public sealed class BasketPost : Component
     const float PoleReach = 0.3f;
 
     /// <summary>
-    /// If a ball must bounce off the floor first, it misses when it flies this far past the post before the bounce, in world units.
+    /// How far past the post a ball counts as missed, in world units, if it must still bounce off the floor or a rubber rim has flung it.
     /// </summary>
     const float WayPast = 4;
 

@@ -48,6 +48,18 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
+    public void A_ball_that_a_swim_ring_flings_off_the_court_is_a_miss_before_it_lands()
+    {
+        _match.PlayCard(CARD_TYPE.RUBBER_RING, byOpponent: true, value: 1.5f);
+        _match.RunFor(0.1f);
+        var ball = _match.Driver.worldSimulation.ball!;
+        ball.Object.WorldPosition = _match.Driver.worldSimulation.basketPost.GetHoopGroupEdgePointPosition() + new Vector2(0.4f, 1);
+        _match.Driver.BallThrowGestureCompleted(new(-1, -10));
+        _match.RunUntil(() => ball.ballPhysicallyResolved);
+        Assert.True(ball.Object.WorldPosition.Y > 5, $"{ball.Object.WorldPosition}");
+    }
+
+    [Fact]
     public void With_the_crate_card_only_balls_that_have_hit_the_crate_count()
     {
         _match.PlayCard(CARD_TYPE.SKILL_SHOT, byOpponent: true, value: 1);
