@@ -48,6 +48,18 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
+    public void The_slam_dunk_card_gives_no_wings_to_a_ball_that_is_already_aimed()
+    {
+        var ball = _match.Driver.worldSimulation.ball!;
+        var parts = ball.Tint.Object.Children.Count;
+        new SimulatedInput(_match.Host).Drag(2, new(1500, 400), new(1620, 250));
+        _match.RunUntil(() => ball.didStartDragging);
+        _match.PlayCard(CARD_TYPE.SLAM_DUNK, byOpponent: true);
+        _match.RunFor(0.1f);
+        Assert.Equal((parts, false), (ball.Tint.Object.Children.Count, ball.IsSlammable()));
+    }
+
+    [Fact]
     public void A_ball_that_a_swim_ring_flings_off_the_court_is_a_miss_before_it_lands()
     {
         _match.PlayCard(CARD_TYPE.RUBBER_RING, byOpponent: true, value: 1.5f);
@@ -148,7 +160,7 @@ public sealed class KindTests : IDisposable
         var held = house.cardScore;
         _match.PlayCard(CARD_TYPE.ATTACK_COUNTER);
         _match.RunFor(0.1f);
-        Assert.Equal(held, _match.State.LocalPlayerState.score);
+        Assert.Equal((held, ""), (_match.State.LocalPlayerState.score, house.cardFx!.Object.FindBelow<Label>()!.Text));
     }
 
     [Fact]

@@ -47,7 +47,8 @@ public sealed class SlamDunkFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         Listen(Game.gameEventManager.OnBallSwiped, Swiped);
-        if (WaitingBall is { } ball) BallGenerated(ball);
+        // A ball that the player is already aiming doesn't take off.
+        if (WaitingBall is { didStartDragging: false } ball) BallGenerated(ball);
     }
 
     protected override float End()
