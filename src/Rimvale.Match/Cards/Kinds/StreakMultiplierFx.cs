@@ -86,10 +86,11 @@ public sealed class StreakMultiplierFx : CardFx
 
     void Follow()
     {
+        if (!IsFxActive) return;
         var hasPoints = Card.cardScore > 0;
         _points.Text = hasPoints ? $"{Card.cardScore * Game.rules.displayScoreMultiplier}" : "";
         _factor.Text = hasPoints && Card.cardScoreMultiplier > 1 ? $"×{Card.cardScoreMultiplier}" : "";
-        if (!IsFxActive || Card.cardScore == _shownPoints) return;
+        if (Card.cardScore == _shownPoints) return;
         _shownPoints = Card.cardScore;
         _ball.StopTweens();
         _isRolling = false;

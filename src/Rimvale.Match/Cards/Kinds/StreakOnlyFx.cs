@@ -99,5 +99,8 @@ public sealed class StreakOnlyFx : CardFx
 
     Vector2 PlaceOf(int part) => DesignSheet.At(Parts[part].Place.X, Parts[part].Place.Y + _ground);
 
-    void Follow() => _label.Text = Card.cardScore > 0 ? $"{Card.cardScore * Game.rules.displayScoreMultiplier}" : "";
+    void Follow()
+    {
+        if (IsFxActive) _label.Text = Card.cardScore > 0 ? $"{Card.cardScore * Game.rules.displayScoreMultiplier}" : "";
+    }
 }
