@@ -302,7 +302,8 @@ public sealed class CardLook : Component
     void GetReady()
     {
         Play(Sounds.CardReady, 0.8f);
-        if (IsActiveInHierarchy) _lock?.Unlock();
+        // The lock is hidden if the last points arrive while the card is frozen.
+        if (_lock is { IsActiveInHierarchy: true }) _lock.Unlock();
         else _lock?.Object.Destroy();
         _lock = null;
         _face!.Rise(1, atOnce: true);
