@@ -6,9 +6,6 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Focus
 {
-    // When an arrow key looks for the nearest control, a distance to the side counts this many times as much as one straight ahead.
-    const float Aside = 2;
-
     readonly Host _host;
     readonly List<IFocusable> _reachable = [];
     readonly List<SceneObject> _opened = [];
@@ -199,19 +196,15 @@ public sealed class Focus
             return;
         }
 
-        var here = CenterOf(Current);
-        IFocusable? nearest = null;
-        var least = float.PositiveInfinity;
+        var list = ViewAround(Current);
+        var search = new ArrowSearch(Current, list, direction);
         foreach (var control in _reachable)
         {
-            var way = CenterOf(control) - here;
-            var ahead = Vector2.Dot(way, direction);
-            var cost = ahead + Aside * (way - direction * ahead).Length();
-            if (control == Current || ahead < 1 || cost >= least) continue;
-            (nearest, least) = (control, cost);
+            var other = ViewAround(control);
+            search.Consider(control, other, isScrolledOut: other is not null && other != list && !CanTouch(control));
         }
         _reachable.Clear();
-        if (nearest is not null) Show(nearest);
+        if (search.Best is { } best) Show(best);
     }
 
     /// <summary>Moves the focus to a control, scrolls it into view and shows the ring.</summary>
@@ -241,10 +234,21 @@ public sealed class Focus
     public bool CanReach(IFocusable control)
     {
         if (!control.CanFocus) return false;
-        var (target, point) = (control.Object, CenterOf(control));
-        // A control that is scrolled out of view can be reached if its scroll view can.
-        if (ViewAround(control) is { } view && !view.Area.Contains(view.Object.ToLocal(point)))
-            (target, point) = (view.Object, view.Object.ToWorld(view.Area.Center));
+        if (CanTouch(control)) return true;
+        if (ViewAround(control) is not { } view || view.IsWithinMargin(CenterOf(control))) return false;
+        // The control can be scrolled into view, unless something covers the view itself. Try several points, because a row that stays in
+        // place while the others scroll can cover one of them.
+        foreach (var part in (ReadOnlySpan<float>)[0.5f, 0.25f, 0.75f])
+            if (CanTouch(view.Object, view.Object.ToWorld(view.Area.Min + part * view.Area.Size)))
+                return true;
+        return false;
+    }
+
+    /// <summary>Returns whether a finger could touch the control where it is now.</summary>
+    bool CanTouch(IFocusable control) => CanTouch(control.Object, CenterOf(control));
+
+    bool CanTouch(SceneObject target, Vector2 point)
+    {
         // No finger can reach controls outside of the window, such as those of another page.
         var beyond = Vector2.Abs(point) - _host.View.Window / 2;
         return beyond is { X: <= 0, Y: <= 0 } && _host.Pointers.HitTest(point) is { } under && IsWithin(under, target);

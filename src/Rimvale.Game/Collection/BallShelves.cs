@@ -48,6 +48,7 @@ sealed class BallShelves(MainGameHandler game) : Component, IUIParent
     {
         for (var row = 0; row < Rows; row++) _boards.Add(this.Picture("collection/shelf").Object.Get<Area>());
         _scroll = this.SideScroll(View.Size.X, Rows * RowHeight).At(0, -60);
+        _scroll.Margin = CardShelf.Begin;
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         Fit();
     }

@@ -51,6 +51,7 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
         if (!isBefore) AddBoard();
         Scroll = this.SideScroll(View.Size.X, height + BoardHeight).At(0, y + (height - BoardHeight) / 2);
         // Vertical drags scroll through the menu's pages.
+        Scroll.Margin = Begin;
         Scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         if (isBefore) AddBoard();
         Scroll.Scrolled += PlaceNames;

@@ -37,6 +37,8 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
             return;
         }
         deckCardItem = CardItem.Build(this, game, card, CardSize, _ => tapped(this));
+        // The keyboard focus begins in the deck.
+        deckCardItem.Object.Get<Button>().IsMain = true;
         deckCardItem.Appear(delay);
     }
 

@@ -121,6 +121,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         content.AtTopLeft();
         _bar = _lists.Part("Bar", 24, 544).AtTopLeft(940, 254).Object.Add<LeagueScrollBar>();
         _list = view.Object.Add(new ScrollView { Content = content, Bar = _bar.Bar });
+        // The player's row and both signs can wait at the same edge, and cover the rows there.
+        _list.Margin = PlayerInfoItem.OwnHeight + 2 * (SignHeight + Gap);
     }
 
     void OnChanged()
@@ -230,11 +232,14 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     string? GetPrize(User user) =>
         _zones.BringsPrize(user.rank, LeaderboardController.GetPoints(user)) ? _league!.Rank_Prize[user.rank - 1] : null;
 
-    /// <summary>Places rows for the entries in view. A row that leaves at one end is reused for another player at the other end.</summary>
+    /// <summary>
+    /// Places rows for the entries in view, and one at each end to which the arrow keys can scroll. A row that leaves at one end is reused
+    /// for another player at the other end.
+    /// </summary>
     void PlaceRows(float top)
     {
-        var first = Math.Max(0, _entries.FindIndex(entry => entry.Y + PlayerInfoItem.Height > top));
-        var count = (int)(_list.Area.Height / Pitch) + 2;
+        var first = Math.Max(0, _entries.FindIndex(entry => entry.Y + PlayerInfoItem.Height > top) - 1);
+        var count = (int)(_list.Area.Height / Pitch) + 4;
         while (_rows.Count < count)
         {
             var area = _list.Content.Part("Row", RowWidth, PlayerInfoItem.Height);

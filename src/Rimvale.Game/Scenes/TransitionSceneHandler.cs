@@ -29,6 +29,8 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
     public IPending FadeToBlack(bool isForOpponent)
     {
         _area.TakesTouches = true;
+        // The cover hides the focused control, but not the ring around it.
+        Host.Focus.Set(null);
         Clear();
         if (isForOpponent) CloseHalves();
         AddBall(isForOpponent ? 0 : Patience);

@@ -6,6 +6,7 @@ namespace Rimvale.Game;
 sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
 {
     const float RowHeight = 76;
+    const float OwnHeight = 108;
     const float Gap = 8;
 
     /// <summary>The height of the first row's middle above the middle of the panel.</summary>
@@ -123,13 +124,20 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         _places = this.Part("Places").Filling();
         AddHeader(entry);
         _scroll = _places.Scroll(800, 752).At(4, -28);
+        // The player's own row covers the rows at the edge where it waits.
+        _scroll.Margin = OwnHeight;
         _list = _scroll.List(RowHeight, Gap, row =>
         {
             var item = row.Object.Add(new TournamentUserItem(game, isOwn: false));
-            return place => item.Show(_known.users[place]);
+            return place =>
+            {
+                item.Show(_known.users[place]);
+                // The player's own row is always in front of this one.
+                row.Object.IsOn = place != OwnPlace;
+            };
         });
         _news = _places.Part("News", 700, 500);
-        _own = _places.Part("Own", 872, 108).Object.Add(new TournamentUserItem(game, isOwn: true));
+        _own = _places.Part("Own", 872, OwnHeight).Object.Add(new TournamentUserItem(game, isOwn: true));
         _prizes = this.Part("Prizes").Filling();
         var holds = _prizes.Words("tournament_prize_holds", Quiet).Sized(560, 36).AtTopRight(54, 26);
         holds.Align = Align.End;

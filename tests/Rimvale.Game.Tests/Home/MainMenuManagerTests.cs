@@ -101,12 +101,61 @@ public sealed class MainMenuManagerTests : IDisposable
 
         _input.Strike(Key.Back);
         Rests(MENU_SCREEN.HOME);
-        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Left, Key.Down, Key.Enter])
+        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Left, Key.Enter])
         {
             _input.Strike(key);
             _host.RunFor(0.1f);
         }
         Rests(MENU_SCREEN.COLLECTION);
+    }
+
+    [Fact]
+    public void Arrow_keys_reach_every_control_of_the_menu_and_its_panels()
+    {
+        Open();
+        SortedSet<string> missed = [];
+        foreach (var page in Enum.GetValues<MENU_SCREEN>())
+        {
+            Menu.GoToMenuScreen(page);
+            FindMissed($"{page}");
+        }
+        Menu.GoToMenuScreen(MENU_SCREEN.HOME);
+        foreach (var name in GamePanels.All.Keys)
+        {
+            var panel = GamePanels.Open(_game, name)!;
+            FindMissed(name);
+            panel.Object.DestroyNow();
+        }
+        Assert.Empty(missed);
+
+        void FindMissed(string screen)
+        {
+            _host.RunFor(2);
+            List<IFocusable> all = [];
+            foreach (var scene in (Scene[])[.. _host.Scenes.Open, _host.Scenes.Persistent]) scene.Root.CollectBelow(all);
+            all.RemoveAll(control => !_host.Focus.CanReach(control));
+            _host.Focus.Set(null);
+            _input.Strike(Key.Tab);
+            var reached = new HashSet<IFocusable>();
+            var next = new Stack<IFocusable>();
+            for (Take(); all.Count > 0 && next.TryPop(out var control);)
+                foreach (var key in (Key[])[Key.Left, Key.Up, Key.Down, Key.Right])
+                {
+                    _host.Focus.Show(control);
+                    _input.Strike(key);
+                    Take();
+                }
+            missed.UnionWith(all.Where(_host.Focus.CanReach)
+                .Select(control => $"{screen}: {string.Join(' ', control.Object.Texts().Append(control.Object.Parent!.Name))}"));
+
+            void Take()
+            {
+                _host.Frame(1 / 60f);
+                if (_host.Focus.Current is not { } current || !reached.Add(current)) return;
+                next.Push(current);
+                all.Remove(current);
+            }
+        }
     }
 
     [Fact]

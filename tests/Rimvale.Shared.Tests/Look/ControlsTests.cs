@@ -400,6 +400,75 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void Arrow_keys_reach_all_entries_of_a_list_that_reuses_its_rows()
+    {
+        const int Entries = 30;
+        var reached = new List<int>();
+        var scroll = _screen.Scroll(400, 300);
+        var list = scroll.List(64, 8, row =>
+        {
+            var shown = -1;
+            row.MakeButton(() => reached.Add(shown));
+            return entry => shown = entry;
+        });
+        list.Count = Entries;
+        _host.RunFor(0.2f);
+        Strike(Key.Down);
+        Strike([.. Enumerable.Repeat(Key.Down, Entries - 1), Key.Enter]);
+        Strike([.. Enumerable.Repeat(Key.Up, Entries - 1), Key.Enter]);
+        Assert.Equal([Entries - 1, 0], reached);
+    }
+
+    [Fact]
+    public void Arrow_keys_scroll_entries_out_from_under_a_menu()
+    {
+        const int Entries = 8;
+        var scroll = _screen.SideScroll(800, 200);
+        scroll.Margin = 200;
+        scroll.Content.Width = 200 + 180 * Entries;
+        for (var i = 0; i < Entries; i++)
+        {
+            var entry = i;
+            scroll.Content.Part("Entry", 160, 160).AtLeft(200 + 180 * i).MakeButton(() => _heard.Add($"{entry}"));
+        }
+        _screen.Part("Menu", 180, 600).At(-310, 0).MakeButton(() => _heard.Add("menu"));
+        Strike([Key.Right, .. Enumerable.Repeat(Key.Right, Entries - 1), Key.Enter]);
+        for (var i = 1; i < Entries; i++) Strike(Key.Left, Key.Enter);
+        Strike(Key.Left, Key.Enter);
+        Assert.Equal(["7", "6", "5", "4", "3", "2", "1", "0", "menu"], _heard);
+    }
+
+    [Theory]
+    [InlineData("bundle price", Key.Down, "bundle price")]
+    [InlineData("bundle price", Key.Right, "deal price")]
+    [InlineData("bundle price", Key.Up, "bundle")]
+    [InlineData("bundle", Key.Right, "deal")]
+    [InlineData("deal", Key.Down, "deal price")]
+    [InlineData("deal price", Key.Right, "deal price")]
+    [InlineData("deal", Key.Up, "close")]
+    [InlineData("bundle", Key.Down, "details")]
+    [InlineData("details", Key.Down, "bundle price")]
+    public void Arrow_keys_stay_in_their_row_or_column(string from, Key key, string to)
+    {
+        var buttons = new Dictionary<string, Button>
+        {
+            ["bundle"] = Add(-300, 50, 340, 400),
+            ["details"] = Add(-180, -110, 60, 60),
+            ["bundle price"] = Add(-300, -226, 340, 90),
+            ["deal"] = Add(0, 100, 200, 300),
+            ["deal price"] = Add(0, -248, 200, 75),
+            ["close"] = Add(700, 400, 64, 64),
+        };
+        buttons["close"].IsCloseButton = true;
+        _host.Focus.Show(buttons[from]);
+        Strike(key);
+        Assert.Equal(to, buttons.Single(button => button.Value == _host.Focus.Current).Key);
+
+        Button Add(float x, float y, float width, float height) =>
+            _screen.Part("Button", width, height).At(x, y).MakeButton(static () => { });
+    }
+
+    [Fact]
     public void The_keyboard_reaches_exactly_the_buttons_that_can_be_touched()
     {
         _screen.MainButton(Plain("One"), () => _heard.Add("one")).At(-300, 0);

@@ -44,12 +44,13 @@ public sealed class ListView(ScrollView scroll) : Component
 
     protected override void OnLateFrame()
     {
-        MakeRows(Math.Min((int)(scroll.Area.Height / Pitch) + 2, _rows.Count + MaxNewRows));
+        // Besides those in view, have a row at each end to which the arrow keys can scroll.
+        MakeRows(Math.Min((int)(scroll.Area.Height / Pitch) + 4, _rows.Count + MaxNewRows));
         var top = scroll.Above;
         if (top == _top) return;
         _top = top;
 
-        var first = Math.Clamp((int)MathF.Floor(top / Pitch), 0, Math.Max(0, Count - _rows.Count));
+        var first = Math.Clamp((int)MathF.Floor(top / Pitch) - 1, 0, Math.Max(0, Count - _rows.Count));
         for (var entry = first; entry < first + _rows.Count; entry++) Place(entry % _rows.Count, entry);
     }
 

@@ -94,8 +94,21 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     public void Stop() => _velocity = _toGo = Vector2.Zero;
 
-    /// <summary>The space that <see cref="Reveal"/> leaves between the area and the view's edges.</summary>
+    /// <summary>
+    /// The space that <see cref="Reveal"/> leaves between the area and the view's edges. Other controls may cover it, such as a menu beside
+    /// the content.
+    /// </summary>
     public float Margin { get; set; }
+
+    /// <summary>Returns whether the player can scroll in a direction, or in the opposite one.</summary>
+    internal bool ScrollsAlong(Vector2 direction) => Allowed(direction) != Vector2.Zero;
+
+    /// <summary>Returns whether a point of the screen is in the view, but not in the <see cref="Margin"/> at its ends.</summary>
+    internal bool IsWithinMargin(Vector2 point)
+    {
+        var beyond = Vector2.Abs(Object.ToLocal(point) - Area.Center) - Area.Size / 2 + Allowed(new(Margin));
+        return beyond is { X: <= 0, Y: <= 0 };
+    }
 
     /// <summary>Scrolls just far enough to make an area of the content fully visible.</summary>
     public void Reveal(Area area)

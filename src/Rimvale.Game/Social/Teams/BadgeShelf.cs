@@ -61,6 +61,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
         }
         _scroll = this.SideScroll(View.Size.X, BadgeHeight);
         _scroll.Area.ClipsContent = false;
+        _scroll.Margin = Begin - 80;
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         for (var i = 0; i < TeamBadges.Count; i++)
         {

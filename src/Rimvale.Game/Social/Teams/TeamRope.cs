@@ -122,6 +122,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         // The gull extends above the view, so don't clip it.
         _scroll.Area.ClipsContent = false;
         // Vertical drags turn the menu's pages, because the rope only scrolls sideways.
+        _scroll.Margin = Begin;
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         var all = _scroll.Content.Part("All").AtLeft(0, ViewMiddle);
         (_rope, _cloths, _front) = (all.Part("Rope"), all.Part("Pennants"), all.Part("Pegs"));
