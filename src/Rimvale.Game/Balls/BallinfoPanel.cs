@@ -15,6 +15,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     Sprite _body = null!;
     Label _youHave = null!;
     Area? _offers;
+    Button[] _prices = [];
     int _count;
 
     /// <summary>The store's offer, if the panel was opened from the store.</summary>
@@ -88,26 +89,31 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var width = (PaperWidth - Gap * (places - 1)) / places;
         var x = -PaperWidth / 2 + width / 2;
         if (offers.Count > 0) AddHeading(_offers);
+        _prices = new Button[offers.Count];
         for (var i = 0; i < offers.Count; i++, x += width + Gap)
-            AddOffer(_offers, offers[i], width, x, isMain: i == offers.Count - 1 && !canChoose);
+            _prices[i] = AddOffer(_offers, i, width, x, isMain: i == offers.Count - 1 && !canChoose);
         if (canChoose) _offers.MainButton("select", Select).Sized(width, 136).At(x, -32);
     }
 
     void AddHeading(Area on)
     {
-        var heading = on.Words("get_more", LineStyle).Sized(PaperWidth, 40).At(0, 76);
-        heading.Align = Align.Start;
-        if (BallOffer.Of(ball, game.serverTimer.ServerTimeStamp) is not { IsRunning: true } offer) return;
-        on.Picture("icons/clock", 44, 44).AtLeft(0, 76);
-        heading.Object.Get<TextLocalizer>().Wording = new("only_time", Parameter: game.timerManager.DisplayTimer(offer.Seconds));
-        heading.Sized(PaperWidth - 54, 40).At(27, 76);
+        if (BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp))
+        {
+            var time = TimeLeft.Build(on, game, ball.endTime, "only_time", LineStyle);
+            (time.Object.Get<Area>().Pivot, time.Object.Position) = (new(0, 0.5f), new(-PaperWidth / 2, 76));
+        }
+        else
+        {
+            on.Words("get_more", LineStyle).Sized(PaperWidth, 40).At(0, 76).Align = Align.Start;
+        }
     }
 
-    void AddOffer(Area on, BallCountPurchase offer, float width, float x, bool isMain)
+    Button AddOffer(Area on, int place, float width, float x, bool isMain)
     {
+        var offer = ball.PurchaseCostBallAvailable[place];
         var isOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         var cost = offer.GetOfferCost(isOnSale);
-        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost))
+        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(place, cost))
             .Sized(width, 136).At(x, -32);
         if (!isMain) button.Look = button.Look! with { Color = "secondary" };
         var face = button.Face!.Get<Area>();
@@ -115,33 +121,37 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var text = label.Measure().X;
         label.Filling(62, 18, 0, 56);
         BallPicture.Build(face.Part("Ball", 54, 54).At(-text / 2 - 4, 25), ball.BallID, 54);
-        if (cost == offer.cost) return;
+        if (cost == offer.cost) return button;
         var star = on.Part("Sale", 92, 92).At(x + width / 2 - 22, 34);
         star.Object.Rotation = 8;
         star.Picture("home/price-cut").Filling();
         star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 })
             .Sized(80, 36).At(0, 0);
+        return button;
     }
 
-    void Buy(BallCountPurchase offer, int price)
+    void Buy(int place, int price)
     {
+        var offer = ball.PurchaseCostBallAvailable[place];
         if (BallPurchases.CanPayOrOpenStore(game, ball, offer))
             BallPurchases.PurchaseBallCount(game, ball, offer, price, OnceWhileAlive<bool>(isBought =>
             {
                 if (!isBought) return;
-                var steps = Run(TakeBought());
+                var steps = Run(TakeBought(place));
                 Host.CurrentAction?.Await(steps);
             }));
     }
 
-    IEnumerator<Wait> TakeBought()
+    IEnumerator<Wait> TakeBought(int place)
     {
         // Block touches until the animation ends, so that a quick second tap doesn't buy again. Afterwards, show the new prices.
         using var touches = game.Holds.TouchLock.Take();
         Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();
         yield return Wait.RealSeconds(HopSeconds);
+        var hadFocus = Host.Focus.Current == _prices[place];
         ShowOffers();
+        if (hadFocus) Host.Focus.Show(_prices[place]);
     }
 
     /// <summary>Counts up the number of copies below the ball.</summary>
@@ -157,10 +167,12 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     }
 
     /// <summary>
-    /// Updates the offer's time and prices every second. Closes the panel when the ball's season ends and the player has no copies of it.
+    /// Updates the prices when the ball's sale or season begins or ends. Closes the panel if the season ends and the player has no copies of
+    /// the ball.
     /// </summary>
     IEnumerator<Wait> FollowOffer()
     {
+        var wasOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         while (true)
         {
             yield return Wait.RealSeconds(1);
@@ -170,8 +182,10 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
                 OnClose();
                 yield break;
             }
-            // Don't replace the buttons while the player presses one.
-            if (!game.Holds.TouchLock.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
+            // Replace the buttons only for new prices, because they lose the keyboard focus, and never while the player presses one.
+            if (BallOffer.IsOnSale(ball, now) == wasOnSale || game.Holds.TouchLock.IsTaken || Host.Input.Fingers.Count > 0) continue;
+            wasOnSale = !wasOnSale;
+            ShowOffers();
         }
     }
 

@@ -13,6 +13,9 @@ public sealed partial class StoreManager
     readonly MainGameHandler _game;
     readonly RVQuestTimer _nextChange;
 
+    /// <summary>The code of the bundle that the player is paying for, and the time when they began.</summary>
+    (string Code, long Begin)? _payment;
+
     /// <param name="categories">The contents of the store's categories, by the categories' codes.</param>
     public StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
     {
@@ -57,10 +60,10 @@ public sealed partial class StoreManager
     /// <summary>Returns the bundles that the player can buy now, those of the highest court first.</summary>
     public IReadOnlyList<StoreTile> GetBundles()
     {
-        var now = Now;
         List<StoreTile> tiles = [];
         foreach (var bundle in Find(STORE_OFFERS_CATEGORY))
         {
+            var now = _payment is { } payment && payment.Code == bundle.objectCode ? payment.Begin : Now;
             if (_game.offers.IsDone(bundle) || !IsOpen(bundle, now)) continue;
             var end = _game.offers.GetOrAddEnd(bundle, now);
             if (end == 0 || end > now) tiles.Add(Show(bundle, end));
@@ -68,6 +71,18 @@ public sealed partial class StoreManager
         }
         ScheduleNextChange();
         return tiles;
+    }
+
+    /// <summary>
+    /// Keeps a bundle in the store until <see cref="EndPayment"/> is called, even if its time runs out meanwhile. The server still sells it
+    /// for <see cref="StoreDay.Grace"/> seconds.
+    /// </summary>
+    public void BeginPayment(StoreTile bundle) => _payment = (bundle.Code, Now);
+
+    public void EndPayment()
+    {
+        _payment = null;
+        TellChange();
     }
 
     /// <summary>Returns the bundle that comes with a court, or null if the player can't buy it now.</summary>

@@ -26,7 +26,6 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     const int GemsInSound = 9;
 
     Area? _price;
-    bool _isPaying;
     Button _button = null!;
 
     /// <summary>Whether the panel presents the bundle of a court that the player has just reached.</summary>
@@ -37,6 +36,8 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     protected override float HeroScale => Size;
 
     StoreManager Store => game.Managers!.storeManager;
+
+    bool IsOffered => Store.GetBundles().Any(bundle => bundle.Code == tile.Code);
 
     protected override void OnCreated()
     {
@@ -96,20 +97,19 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     void Refresh()
     {
-        // Don't close during the payment, even if the bundle expires meanwhile. The purchase then fails with an alert.
-        if (IsClosing || _isPaying) return;
-        if (Store.GetBundles().Any(bundle => bundle.Code == tile.Code)) ShowPrice();
+        if (IsClosing) return;
+        if (IsOffered) ShowPrice();
         // The bundle has expired, or the player has bought it.
         else OnClose();
     }
 
     /// <summary>
-    /// Buys the bundle after an animation of the payment. If the player can't pay, skips the animation: the store offers more coins or gems
-    /// then.
+    /// Buys the bundle after an animation of the payment. Skips the animation if the bundle can't be bought: the store then offers more coins
+    /// or gems, or says that the bundle is no longer available.
     /// </summary>
     public void OnClickPurchase()
     {
-        if (game.gameSessionManager.HudInfo.Of(tile.Currency) < tile.Price)
+        if (!IsOffered || game.gameSessionManager.HudInfo.Of(tile.Currency) < tile.Price)
         {
             Store.Buy(tile);
             return;
@@ -118,24 +118,30 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
         IEnumerator<Wait> Pay()
         {
-            // The player can't cancel the payment once it has started.
-            using (game.Holds.TouchLock.Take())
-            using (game.Holds.lockBackBtnAction.Take())
+            Store.BeginPayment(tile);
+            try
             {
-                _isPaying = true;
-                var end = Clock.RealNow + PaySeconds - GemSeconds;
-                for (var gem = 0; Clock.RealNow < end; gem++)
+                // The player can't cancel the payment once it has started.
+                using (game.Holds.TouchLock.Take())
+                using (game.Holds.lockBackBtnAction.Take())
                 {
-                    if (gem % GemsInSound == 0) SoundManager.Of(Host).Play(Sounds.CoinsRunning, 0.7f);
-                    ThrowIn();
-                    yield return Wait.RealSeconds(BetweenGems);
+                    var end = Clock.RealNow + PaySeconds - GemSeconds;
+                    for (var gem = 0; Clock.RealNow < end; gem++)
+                    {
+                        if (gem % GemsInSound == 0) SoundManager.Of(Host).Play(Sounds.CoinsRunning, 0.7f);
+                        ThrowIn();
+                        yield return Wait.RealSeconds(BetweenGems);
+                    }
+                    yield return Wait.RealSeconds(GemSeconds);
                 }
-                yield return Wait.RealSeconds(GemSeconds);
-                _isPaying = false;
+                var isAnswered = false;
+                Store.Buy(tile, _ => isAnswered = true);
+                yield return Wait.Until(() => isAnswered);
             }
-            var isAnswered = false;
-            Store.Buy(tile, _ => isAnswered = true);
-            yield return Wait.Until(() => isAnswered);
+            finally
+            {
+                Store.EndPayment();
+            }
         }
     }
 

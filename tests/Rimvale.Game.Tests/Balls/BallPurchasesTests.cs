@@ -45,6 +45,29 @@ public sealed class BallPurchasesTests : IDisposable
     }
 
     [Fact]
+    public void A_ball_on_sale_can_be_bought_by_keyboard_as_often_as_the_player_wants()
+    {
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_500_000;
+        _game.Root.OpenPanel(new BallinfoPanel(_ball));
+        _game.Host.RunFor(1);
+        var input = new SimulatedInput(_game.Host);
+        input.Strike(Key.Tab);
+        while (_game.Host.Focus.Current?.Object.Texts().Contains("×3") != true)
+        {
+            input.Strike(Key.Down);
+            _game.Host.RunFor(0.1f);
+        }
+        // The time that is left changes meanwhile.
+        _game.Host.RunFor(3);
+        foreach (var left in (int[])[22, 4])
+        {
+            input.Strike(Key.Enter);
+            _game.RunUntil(() => _game.Session.HudInfo.cash == left);
+            _game.Host.RunFor(1);
+        }
+    }
+
+    [Fact]
     public void Balls_cannot_be_bought_without_a_connection()
     {
         _game.Server.Ping = "";

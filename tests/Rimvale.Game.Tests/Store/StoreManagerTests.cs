@@ -111,7 +111,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_bundles_countdown_starts_after_the_lessons_and_buying_it_too_late_shows_an_alert()
+    public void A_bundles_countdown_starts_after_the_lessons_and_it_can_be_bought_until_its_last_second()
     {
         StartServer(500, 60);
         Run(game =>
@@ -128,10 +128,12 @@ public sealed class StoreManagerTests : IDisposable
             game.Host.RunFor(0.5f);
             var popups = RVPopupCanvas.Of(game.Host).Object;
             popups.Press("60");
-            game.Host.RunFor(4);
-            Assert.Equal("Alert_Your_purchase_was_not_successful", Assert.Single(game.ShownAlerts).AnalyticsId);
-            Assert.Null(popups.FindBelow<StoreOfferBundleItemInfo>());
-            Assert.Equal(60, game.Session.HudInfo.cash);
+            game.Host.RunFor(1);
+            // The time runs out while the gems fly into the box.
+            Set(DateTimeOffset.FromUnixTimeSeconds(bundle.End + 1));
+            store.GetRows();
+            game.RunUntil(() => game.Session.HudInfo.cash < 60);
+            Assert.DoesNotContain(store.GetBundles(), static bundle => bundle.Code == "o1");
 
             void Set(DateTimeOffset time)
             {
