@@ -16,6 +16,7 @@ public abstract class Tween : IPending
     bool _isBackAndForth;
     bool _isInRealTime;
     bool _hasBegun;
+    bool _hasEnded;
 
     /// <param name="owner">The object that the tween belongs to.</param>
     /// <param name="seconds">The duration of one round.</param>
@@ -78,10 +79,14 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Calls back when the tween has reached its end, but not when it was stopped.</summary>
+    /// <summary>
+    /// Calls back when the tween has reached its end, and at once if <see cref="Finish"/> has already moved it there. A tween that was
+    /// stopped before its end doesn't call back.
+    /// </summary>
     public Tween Then(Action then)
     {
         _then += then;
+        if (_hasEnded) then();
         return this;
     }
 
@@ -128,7 +133,7 @@ public abstract class Tween : IPending
 
     internal void End()
     {
-        IsDone = true;
+        IsDone = _hasEnded = true;
         _then?.Invoke();
     }
 

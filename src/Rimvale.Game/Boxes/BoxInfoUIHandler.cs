@@ -24,6 +24,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     static readonly TextStyle LineText = TextStyles.Text with { Weight = FontWeight.SemiBold };
 
+    readonly bool _isFromModel = from?.Find<BoxModel>() is not null;
     BoxOdds _odds = null!;
     Button? _info;
     BackEntry? _oddsBack;
@@ -58,7 +59,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
     // The box usually flies in from a small image, which has half the size of the model.
-    protected override float HeroScale => 2 * Look.StageScale;
+    protected override float HeroScale => _isFromModel ? Look.StageScale : 2 * Look.StageScale;
 
     protected override void OnCreated()
     {

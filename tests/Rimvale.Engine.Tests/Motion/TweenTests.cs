@@ -106,6 +106,19 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_skipped_tween_calls_back_even_if_the_callback_is_added_afterwards()
+    {
+        var skipped = _it.TweenPosition(new(1, 0), 1);
+        skipped.Finish();
+        skipped.Then(() => _calls.Add("skipped"));
+        var stopped = _it.TweenPosition(new(2, 0), 1);
+        stopped.Stop();
+        stopped.Then(() => _calls.Add("stopped"));
+        Frames(20);
+        Assert.Equal(["skipped"], _calls);
+    }
+
+    [Fact]
     public void Tweens_end_when_their_object_is_destroyed_but_not_when_it_is_switched_off()
     {
         _it.TweenPosition(new(1, 0), 0.1f).Then(() => _calls.Add("moved"));

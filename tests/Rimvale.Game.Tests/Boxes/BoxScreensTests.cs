@@ -202,6 +202,35 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_on_the_results_leaves_no_flying_coins_behind()
+    {
+        Hold();
+        var results = Win(Box(1, "o278", hours: 3));
+        _host.RunFor(5);
+        var coins = CountCoins(results);
+        results.Object.Destroy();
+        results = Win(Box(1, "o278", hours: 3));
+        _host.RunFor(0.3f);
+        _host.RunUntil(_input.Tap(new(960, 300)));
+        _host.RunFor(2);
+        Assert.Equal(coins, CountCoins(results));
+
+        int CountCoins(RVGameOver shown) => Screens.Find<Sprite>(shown.Object).Count(sprite => sprite.Picture == _host.Art["icons/coin"]);
+    }
+
+    [Fact]
+    public void A_won_box_flies_from_the_results_into_its_details_in_its_own_size()
+    {
+        Hold();
+        var results = Win(Box(1, "o278", hours: 3));
+        _host.RunFor(5);
+        var size = results.Object.FindBelow<BoxModel>()!.Object.WorldScale.X;
+        results.BoxPlace!.Object.Get<Button>().Click();
+        _host.RunUntil(() => Details?.Object.FindBelow<BoxModel>() is { Object.WorldScale.X: > 0 });
+        Assert.InRange(Details!.Object.FindBelow<BoxModel>()!.Object.WorldScale.X / size, 0.9f, 1.2f);
+    }
+
+    [Fact]
     public void Results_of_a_match_between_friends_do_not_call_the_court_mastered()
     {
         Hold();
