@@ -28,6 +28,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     Chip _tickets = null!;
     Chip _clock = null!;
     Label _startsIn = null!;
+    Label _isOver = null!;
     Label _points = null!;
     TextLocalizer _pointsWords = null!;
     EntryButton _play = null!;
@@ -57,6 +58,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _tickets = AddChip("icons/ticket", 180, 338);
         _startsIn = this.Words("challenge_starts_in", TextStyles.TextOnDark with { Size = 28 }).Sized(220, 40).AtTopRight(540, 44);
         _startsIn.Align = Align.End;
+        _isOver = this.Words("challenge_over", TextStyles.TextOnDark with { Size = 28 }).Sized(560, 40).AtTopRight(304, 44);
+        _isOver.Align = Align.End;
         Put("home/play-glow", 1180, 560, 2);
         AddPoints();
         AddStands();
@@ -172,6 +175,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         var (isOn, isToCome) = (type == QUEST_TIME.END_TIME && Time.Left != -2, type == QUEST_TIME.START_TIME);
         _tickets.Text = $"{free + owned}";
         _startsIn.Object.IsOn = isToCome;
+        // After the challenge's end, the clock counts the time left to spend points, and tickets are useless.
+        (_tickets.Object.IsOn, _isOver.Object.IsOn) = (isOn || isToCome, !isOn && !isToCome);
         foreach (var stand in _stands) stand.UpdateUI();
         var canPlay = (isOn || isToCome) && free + owned > 0;
         _play.Object.Parent!.IsOn = canPlay;
@@ -211,7 +216,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             _clock.Text = left < 0 ? "∞" : game.timerManager.DisplayTimer(left);
             if (type != before) Show();
             before = type;
-            if (challenge.IsOver(game.serverTimer.ServerTimeStamp))
+            // If the player has just claimed the last prize, close only after the panel with its contents.
+            if (challenge.IsOver(game.serverTimer.ServerTimeStamp) && IsOnTop && !game.Holds.TouchLock.IsTaken)
             {
                 OnClose();
                 yield break;

@@ -36,7 +36,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         _gems = AddChip("icons/gem", 180, 320);
         _endsIn = this.Words("event_ends_in", TextStyles.TextOnDark with { Size = 28 }).Sized(240, 40).AtTopRight(304, 44);
         _endsIn.Align = Align.End;
-        AddWay();
+        AddWay(WinsBefore);
         _way.Arrive();
         AddFaces();
         _play = AddEntry(PlayButtonPressed);
@@ -45,7 +45,8 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         AddClock(streak.endUTCTimeStamp);
     }
 
-    void AddWay()
+    /// <param name="before">The number of wins from which an animation begins, or null for none.</param>
+    void AddWay(int? before)
     {
         var won = HasJoined ? (int)Math.Min(Profile.stats.total_events_won, streak.streakLength) : 0;
         _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, won));
@@ -56,13 +57,13 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
             else if (HasJoined && Profile.stats.total_events_won >= prize.milestoneNumber) _way.HidePrize(place);
         }
         Listen(_way.Claimed, OnClaimed);
-        _way.UpdateCurrentStreak(WinsBefore ?? won, isAnimated: false);
-        if (WinsBefore is null) Tell();
+        _way.UpdateCurrentStreak(before ?? won, isAnimated: false);
+        if (before is null) Tell();
         else After(ChangeSeconds, Tell);
 
         void Tell()
         {
-            if (won > WinsBefore) _way.Light(won);
+            if (won > before) _way.Light(won);
             if (won > 0) _way.AddCaption(won, new("event_wins", Parameter: won));
         }
     }
@@ -85,8 +86,11 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         // Claiming the last prize ends the event for the player. They can join it again, so show it without any wins.
         if (!HasJoined)
         {
+            // The button to play covers the lower part of the booth.
+            var order = _way.Object.Order;
             _way.Object.Destroy();
-            AddWay();
+            AddWay(before: null);
+            _way.Object.Order = order;
         }
         Show();
     }

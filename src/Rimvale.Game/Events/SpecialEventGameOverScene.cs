@@ -54,6 +54,17 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         face.Object.FindBelow<Label>()!.Filling(10, 84, 10, 12).Style = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.Bold };
         Listen(game.gameSessionManager.onHudValuesChanged, Show);
         Show();
+        Run(Follow());
+    }
+
+    /// <summary>Updates the screen every second: the player can't play again after the event's end, and then sees when the next one begins.</summary>
+    IEnumerator<Wait> Follow()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(1);
+            Show();
+        }
     }
 
     void Claim(int place, Action<bool> answered) => game.specialEventsManager!.Claim(streak.code!, place, OnceWhileAlive<bool>(isTaken =>

@@ -21,6 +21,9 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     /// </summary>
     protected bool IsAfterMatch => game.serverGameState.IsInMatch;
 
+    /// <summary>Whether no other panel is open above this one.</summary>
+    protected bool IsOnTop => game.runTimeInfoHandler.currentScreenPanel == panelName;
+
     /// <summary>The names of the panel's other large images, which are loaded together with the court's scenery.</summary>
     protected virtual IEnumerable<string> Art => [];
 

@@ -116,6 +116,35 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
+    public void After_a_challenges_end_its_screen_says_so_and_closes_when_the_last_prize_has_been_seen()
+    {
+        _game.Server.Answer = static _ =>
+            (200, """{"data":{"it":{"status":200,"validationResult":true,"rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}""");
+        var run = new ActiveEventInfo
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + 3
+        };
+        _game.Root.events.Active.Add(run);
+        var price = ChallengeRuns.FindRules(_game.Root.rgVDDataHolder, _challenge)!.mileStones[0].milestoneThreshold;
+        _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(_challenge, run) with { points = price });
+        Challenges.StartChallengeTimers();
+        var panel = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(Challenges.activeChallenges[0]));
+        var over = _game.Root.GetText("challenge_over");
+        _game.Host.RunFor(1);
+        Assert.DoesNotContain(over, panel.Object.Texts());
+        _game.Host.RunFor(4);
+        Assert.Contains(over, panel.Object.Texts());
+
+        panel.Object.Press($"{price} pts");
+        _game.RunUntil(() => _game.Host.Find<RewardsViewManager>() is not null);
+        _game.Host.RunFor(3);
+        Assert.False(panel.IsClosing);
+        _game.Host.Find<RewardsViewManager>()!.OnClose();
+        _game.Host.RunFor(2);
+        Assert.True(panel.IsClosing);
+    }
+
+    [Fact]
     public void Card_details_show_the_level_that_the_card_has_in_the_challenge()
     {
         _game.Root.events.Active.Add(new()

@@ -56,6 +56,41 @@ public sealed class SpecialEventPrizesTests : IDisposable
     }
 
     [Fact]
+    public void The_results_of_an_event_offer_another_match_only_until_the_event_ends()
+    {
+        _game.Root.events.Run = new();
+        var time = _game.Root.serverTimer;
+        time.ServerStartTimeInMilliSec = 1000 * (_event.endUTCTimeStamp - 8);
+        var panel = _game.Root.OpenPanel(new SpecialEventGameOverScene(_event, "valley", steps: 2));
+        _game.Host.RunFor(1);
+        Assert.Contains("Again", panel.Object.Texts());
+        _game.Host.RunFor(8);
+        Assert.DoesNotContain("Again", panel.Object.Texts());
+    }
+
+    [Fact]
+    public void After_the_last_prize_of_an_event_against_others_no_lantern_is_lit()
+    {
+        _game.Server.Answer = static _ =>
+            (200, """{"data":{"it":{"status":200,"validationResult":true,"rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}""");
+        var duels = _game.Root.rgVDDataHolder.streakEventsInfo.Find(static streak => streak.IsAgainstOthers)!;
+        (duels.startUTCTimeStamp, duels.endUTCTimeStamp) = (0, _game.Root.serverTimer.ServerTimeStamp + 1000);
+        var profile = _game.Session.UserProfile;
+        profile.JoinEvent(duels);
+        foreach (var prize in duels.mileStones.SkipLast(1)) profile.Claim(prize.milestoneNumber);
+        profile.stats.total_events_won = duels.streakLength;
+        var panel = _game.Root.OpenPanel(new EventDuelsScreen(duels, "valley") { WinsBefore = duels.streakLength - 1 });
+        _game.Host.RunFor(2);
+        Assert.Equal(duels.streakLength, CountLit());
+        panel.Object.Press("Claim");
+        _game.RunUntil(() => !_game.Root.specialEventsManager!.HasJoined(duels));
+        _game.Host.RunFor(2);
+        Assert.Equal(0, CountLit());
+
+        int CountLit() => Screens.Find<Sprite>(panel.Object).Count(sprite => sprite.Picture == _game.Host.Art["events/lantern-lit"]);
+    }
+
+    [Fact]
     public void All_lit_lanterns_are_shown_even_if_the_game_was_killed_during_the_match()
     {
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"killed","cost":0}}}""");
