@@ -7,8 +7,8 @@ namespace Rimvale.Game;
 /// <param name="Description">The alert's text.</param>
 /// <param name="Buttons">The answers to choose from. If there are none, the player can only close the alert.</param>
 /// <param name="CallBack">
-/// Called once with the id of the pressed button. If the player closes the alert without pressing one, the answer is "cancel", "no" or
-/// "close". If the game closes it, the answer is "OnForceClose".
+/// Called once with the id of the pressed button. If the player closes the alert without pressing one, the answer is that of the back key,
+/// or "close" without buttons. If the game closes it, the answer is "OnForceClose".
 /// </param>
 public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButton> Buttons, Action<string>? CallBack = null) : IPending
 {
@@ -19,6 +19,16 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     }
 
     public Wording Title { get; init; } = RVConstants.Alert;
+
+    /// <summary>
+    /// The id of the button that the back key stands for. By default, this is the button with the id "cancel" or "no". If there is none,
+    /// the player must choose a button.
+    /// </summary>
+    public string? BackAnswer
+    {
+        get => field ?? Find(RVConstants.Cancel) ?? Find(RVConstants.No);
+        init;
+    }
 
     /// <summary>
     /// An alert of high priority closes the shown alert and all waiting ones, unless the shown one has high priority too.
@@ -52,6 +62,8 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// Whether the alert was answered, and everything that the answer started has finished. Also true if the game has reloaded meanwhile.
     /// </summary>
     public bool IsDone { get; internal set; }
+
+    string? Find(string answer) => Buttons.Any(button => button.Id == answer) ? answer : null;
 }
 
 /// <summary>A button of an alert.</summary>

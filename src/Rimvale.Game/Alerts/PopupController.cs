@@ -28,11 +28,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     protected override bool SkipPanelName => true;
 
     /// <summary>The answer that the back key gives. Null if the player must choose a button.</summary>
-    string? BackAnswer =>
-        alert.Buttons is [] ? RVConstants.Close
-        : Has(RVConstants.Cancel) ? RVConstants.Cancel
-        : Has(RVConstants.No) ? RVConstants.No
-        : null;
+    string? BackAnswer => alert.Buttons is [] ? RVConstants.Close : alert.BackAnswer;
 
     public override void OnClose()
     {
@@ -93,8 +89,6 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
         float HeightAt(float width) => text.Sized(width, 0).Measure().Y;
     }
-
-    bool Has(string button) => alert.Buttons.Any(it => it.Id == button);
 
     Button AddButton(Area panel, AlertButton answer)
     {

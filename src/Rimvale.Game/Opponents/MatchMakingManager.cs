@@ -99,7 +99,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     protected override void OnStarted()
     {
-        DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
+        HearBackKey();
         new MatchPreparation(game).Validate();
         if (IsWithFriend) MeetFriend();
         else FindPvPMatchOnVD();
@@ -110,6 +110,15 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         // Leave the server's queue of players who search. A player who was assigned a bot isn't in the queue.
         if (_details is { bot_override: false } && game.IsActiveInHierarchy) game.serverGameState.EndPVPMatch();
     }
+
+    /// <summary>
+    /// Lets the back key cancel the search. Each press removes the handler, so register it again: the player may still decide to wait.
+    /// </summary>
+    void HearBackKey() => DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MatchMakingManager), () =>
+    {
+        HearBackKey();
+        Cancel();
+    }));
 
     /// <summary>Waits for the friend with whom the player has arranged the match. No bot replaces them.</summary>
     void MeetFriend()

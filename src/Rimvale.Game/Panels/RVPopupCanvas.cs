@@ -15,14 +15,17 @@ public sealed class RVPopupCanvas : Component, IUIParent
     RVPopupCanvas() => Waiting = new(ShowSpinner);
 
     /// <summary>Whether a panel is open.</summary>
-    public bool HasPanel
+    public bool HasPanel => TopPanel is not null;
+
+    /// <summary>The uppermost open panel, or null if there is none.</summary>
+    public VaziRiza? TopPanel
     {
         get
         {
-            foreach (var it in Object.Children)
-                if (it.Find<VaziRiza>() is { IsClosing: false })
-                    return true;
-            return false;
+            for (var i = Object.Children.Count - 1; i >= 0; i--)
+                if (Object.Children[i].Find<VaziRiza>() is { IsClosing: false } panel)
+                    return panel;
+            return null;
         }
     }
 

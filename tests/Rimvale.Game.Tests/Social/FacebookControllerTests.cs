@@ -41,6 +41,20 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
+    public void The_sign_in_panel_opens_again_as_soon_as_it_begins_to_close()
+    {
+        _served.OpenAccount(_answers.Add);
+        FindPanel<FacebookLoginPanel>().OnClose();
+        Assert.Equal([false], _answers);
+        Game.Host.RunFor(0.1f);
+        _served.OpenAccount(_answers.Add);
+        Assert.Contains("Sign in", Popups.Texts());
+        FindPanel<FacebookLoginPanel>().OnClose();
+        Game.Host.RunFor(1);
+        Assert.Equal([false, false], _answers);
+    }
+
+    [Fact]
     public void Linking_an_account_to_this_machines_game_leaves_the_game_on_the_other_machine_intact()
     {
         var (id, homeCoins) = SignUpAtHome();

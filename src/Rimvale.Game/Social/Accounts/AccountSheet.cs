@@ -17,7 +17,8 @@ public abstract class AccountSheet : VaziRiza
     /// <summary>For less important text on the panel's light background.</summary>
     protected static readonly TextStyle QuietStyle = TextStyles.Text with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
-    bool _isGoingOn;
+    /// <summary>Whether the sign-in has ended, or continues without this panel.</summary>
+    bool _hasLeftSignIn;
 
     protected Area Sheet { get; private set; } = null!;
 
@@ -26,6 +27,8 @@ public abstract class AccountSheet : VaziRiza
         if (IsClosing) return;
         game.fbManager.Logout();
         Leave(goesOn: false);
+        // End this sign-in now. The player may begin another one before the panel has disappeared.
+        EndSignIn();
     }
 
     /// <summary>Closes the panel without signing the player out.</summary>
@@ -34,7 +37,7 @@ public abstract class AccountSheet : VaziRiza
     /// </param>
     protected void Leave(bool goesOn)
     {
-        _isGoingOn = goesOn;
+        _hasLeftSignIn = goesOn;
         base.OnClose();
         OnLeaving();
     }
@@ -71,8 +74,12 @@ public abstract class AccountSheet : VaziRiza
         return line;
     }
 
-    protected override void OnRvDestroy()
+    protected override void OnRvDestroy() => EndSignIn();
+
+    void EndSignIn()
     {
-        if (!_isGoingOn) game.facebookController.End();
+        if (_hasLeftSignIn) return;
+        _hasLeftSignIn = true;
+        game.facebookController.End();
     }
 }

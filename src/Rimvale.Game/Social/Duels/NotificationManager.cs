@@ -25,8 +25,11 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     double Now => Clock.RealNow;
 
-    /// <summary>Whether a panel is open, so that a banner at the top would cover its title.</summary>
-    bool IsTitleAbove => RVPopupCanvas.Of(Host).HasPanel;
+    /// <summary>
+    /// Whether the banner comes from below, because it would cover a panel's title at the top. Panels that fill the whole view have their
+    /// most important buttons at the lower edge instead.
+    /// </summary>
+    bool IsLow => RVPopupCanvas.Of(Host).TopPanel is not (null or WholeViewPanel);
 
     public void Add(FriendNotice notice)
     {
@@ -70,7 +73,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         {
             // Close the banner, but keep its notice in the queue. A new banner shows the notice as soon as possible, at the top or the
             // bottom of the window.
-            if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
+            if (!isFree || _view.IsLow != IsLow || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }
         // Drop the notices that a friend has come online. By the time they could be shown, they would be old news.
@@ -100,6 +103,6 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         notificationsPooled.RemoveAll(entry =>
             entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
         if (notificationsPooled.Find(CanShow) is { Notice: { } next })
-            _view = NotificationView.Open(game, next, IsTitleAbove, Answer);
+            _view = NotificationView.Open(game, next, IsLow, Answer);
     }
 }

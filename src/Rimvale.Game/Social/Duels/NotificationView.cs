@@ -3,8 +3,8 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The banner that shows a <see cref="FriendNotice"/>. It slides down between the player's name and the gear, or up from below while an
-/// open panel has its title there.
+/// The banner that shows a <see cref="FriendNotice"/>. It slides down between the player's name and the gear, or up from below while a
+/// panel has its title there.
 /// </summary>
 public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer)
     : Component, IUIParent

@@ -69,7 +69,9 @@ partial class PlayVsFriendsController
                 CallOff();
                 OnDuelOff.Listeners?.Invoke();
             })
-        { Title = "Alert_Cancel_Challenge", IsStillValid = () => Duel == duel && !duel.IsPlayed });
+        {
+            Title = "Alert_Cancel_Challenge", BackAnswer = RVConstants.Try_Again, IsStillValid = () => Duel == duel && !duel.IsPlayed,
+        });
     }
 
     /// <summary>

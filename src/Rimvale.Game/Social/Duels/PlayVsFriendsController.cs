@@ -80,7 +80,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
                 if (Pending == last) TakeBack();
                 ChooseCourt(friend, name);
             })
-            { Title = "Alert_Cancel_Challenge", IsStillValid = () => Pending == last });
+            { Title = "Alert_Cancel_Challenge", BackAnswer = RVConstants.Yes, IsStillValid = () => Pending == last });
     }
 
     /// <summary>Loads a friend's picture.</summary>
