@@ -282,12 +282,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         Welcome(room, seat, now);
         (seat.Connection, seat.IsAway, seat.HasLeft) = (connection, false, false);
         _places[connection] = (room, seat);
-        var other = room.Other(seat) is { IsThere: true } there ? there.Connection : null;
+        var other = room.Other(seat);
+        var isOtherThere = other is { IsThere: true };
         // After one player has returned, the other one gets the full time to return as well: perhaps the server was unreachable.
-        if (!room.IsRestored || other is not null) room.Since = now;
-        if (other is not null) room.IsRestored = false;
-        connection.SendMessage(RoomMessageType.Joined, other is null ? (byte)0 : (byte)1);
-        other?.SendMessage(RoomMessageType.OtherCame);
+        if (!room.IsRestored || isOtherThere) room.Since = now;
+        if (isOtherThere) room.IsRestored = false;
+        connection.SendMessage(RoomMessageType.Joined, isOtherThere ? (byte)1 : (byte)0);
+        // Also tell a game in the background. Otherwise, it would still take this player for disconnected when it is back.
+        other?.Connection?.SendMessage(RoomMessageType.OtherCame);
         // The player may have missed the last scores, or the opponent's win.
         TellScores(room, seat);
         TellClaim(room, seat);

@@ -317,6 +317,18 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
+    public void A_player_in_the_background_learns_that_the_opponent_has_reconnected()
+    {
+        Meet();
+        _rooms.SetAway(_ann, isAway: true, Seconds(100));
+        _rooms.MarkDisconnected(_bob, Seconds(101));
+        var bob = Return("bob", _bobsSeat, 103);
+        _rooms.SetAway(_ann, isAway: false, Seconds(104));
+        Assert.Equal(["OtherLost", "OtherCame"], _ann.Take());
+        Assert.Equal(["Joined:0", "OtherCame"], bob.Take());
+    }
+
+    [Fact]
     public void Nobody_has_to_respond_to_a_player_who_is_away()
     {
         Meet();
