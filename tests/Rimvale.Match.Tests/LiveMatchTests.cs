@@ -30,6 +30,8 @@ public sealed class LiveMatchTests : IDisposable
     public void A_tie_round_begins_when_both_players_are_ready(bool opponentIsFirst)
     {
         Begin();
+        // The match has lasted longer than a player waits for an opponent who isn't ready.
+        _match.RunFor(25);
         if (opponentIsFirst) Driver.ReadyToBeginTieMessageReceived(1);
         State.gs.playTime = State.gs.gameDuration;
         _match.RunFor(1);

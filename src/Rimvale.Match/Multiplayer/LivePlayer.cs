@@ -60,7 +60,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     int _idleRounds;
     double _gaveUpAt;
     double _loadedAt;
-    double _waitsSince;
+
+    /// <summary>Since when the player has been ready for a round that the opponent isn't ready for, or null.</summary>
+    double? _waitsSince;
+
     double _claimedAt;
     double _silences;
     double _roundBegan;
@@ -92,7 +95,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override void MatchDidLoad()
     {
-        _loadedAt = _waitsSince = Clock.RealNow;
+        _loadedAt = Clock.RealNow;
+        _waitsSince = _loadedAt;
         connection.SendMultiplayerMessage(new(Ready));
     }
 
@@ -125,7 +129,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     {
         Listen(match.gameEventManager.OnRoundDidBegin, _ =>
         {
-            _roundBegan = Clock.RealNow;
+            (_roundBegan, _waitsSince) = (Clock.RealNow, null);
             (_isIdle, _gaveUpAt) = (true, 0);
         });
         Listen(match.gameEventManager.OnBallThrown, _ => (_isIdle, _idleRounds) = (false, 0));
@@ -220,7 +224,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     /// </summary>
     void EndLongWait()
     {
-        if (Clock.RealNow - _waitsSince <= LongestWait) return;
+        if (_waitsSince is not { } since || Clock.RealNow - since <= LongestWait) return;
         if (!_isReady) CancelMatch();
         // The opponent can still join the round. Their clock catches up.
         else if (State.Phase == MatchPhase.TieBreak) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
@@ -277,7 +281,11 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     {
         var absence = connection.Absence;
         // Restart the timeouts during an absence, so that a player who has just returned has time to send something.
-        if (absence != Absence.None) _heardAt = _waitsSince = Clock.RealNow;
+        if (absence != Absence.None)
+        {
+            _heardAt = Clock.RealNow;
+            if (_waitsSince is not null) _waitsSince = Clock.RealNow;
+        }
         else if (_isReady && Clock.RealNow - _heardAt > LongestSilence)
         {
             absence = connection.ReceivesNothing ? Absence.Player : Absence.Opponent;
