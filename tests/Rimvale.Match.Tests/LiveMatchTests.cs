@@ -77,6 +77,23 @@ public sealed class LiveMatchTests : IDisposable
         _match.RunUntil(() => State.currentTieRound == 1, atMost: 35);
     }
 
+    [Fact]
+    public void A_game_that_often_freezes_still_catches_up_with_the_opponents_clock()
+    {
+        Begin();
+        for (var i = 0; i < 4; i++)
+        {
+            _match.Host.Pause();
+            ((SteppedTime)_match.Host.Options.WallClock).Advance(TimeSpan.FromSeconds(3));
+            _match.Host.Resume();
+            // The opponent's match went on for two seconds, and then waited.
+            var time = State.GetPlayTime() + 2;
+            _line.Inbox.Enqueue(new(MultiPlayerMessageType.TimeTick) { pT = time });
+            _match.RunFor(1);
+            Assert.InRange(State.GetPlayTime(), time, time + 1);
+        }
+    }
+
     [Theory]
     [InlineData(4, 5, true, false)]
     [InlineData(4, 5, false, false)]

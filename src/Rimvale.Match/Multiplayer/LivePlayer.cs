@@ -135,6 +135,12 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         Listen(match.gameEventManager.OnBallThrown, _ => (_isIdle, _idleRounds) = (false, 0));
     }
 
+    /// <summary>
+    /// Allows the opponent's clock to be further ahead after this game has frozen or the computer has slept. The opponent's match went on
+    /// until it noticed the silence, and <see cref="Clock.RealNow"/> doesn't include that time.
+    /// </summary>
+    protected override void OnResumed(TimeSpan away) => _roundBegan -= Math.Min(away.TotalSeconds, LongestSilence);
+
     protected override void OnFrame()
     {
         if (!match.gameLoaded || State.DidGameEnd()) return;
