@@ -93,7 +93,7 @@ sealed class TextLayout
         var plain = CollectionsMarshal.AsSpan(_text);
         foreach (ref var character in plain)
             if (character == '\t') character = ' ';
-            else if (style.UpperCase) character = char.ToUpperInvariant(character);
+            else if (style.UpperCase) character = ToUpper(character);
 
         if (_levels.Length < plain.Length) _levels = new byte[Math.Max(plain.Length, 16)];
         _hasLevels = BidiText.Find(plain, _levels);
@@ -103,6 +103,17 @@ sealed class TextLayout
             ShapeRun(plain, run, end, pictureWidths);
         }
     }
+
+    /// <summary>
+    /// Returns the capital of a letter. Georgian letters stay as they are, because most fonts lack their capitals, which are hardly used.
+    /// The Turkish "ı" needs a case of its own, because .NET only converts it in Turkish.
+    /// </summary>
+    internal static char ToUpper(char letter) => letter switch
+    {
+        'ı' => 'I',
+        >= '\u10D0' and <= '\u10FF' => letter,
+        _ => char.ToUpperInvariant(letter),
+    };
 
     void ShapeRun(ReadOnlySpan<char> text, int run, int end, ReadOnlySpan<float> pictureWidths)
     {
@@ -410,7 +421,7 @@ sealed class TextLayout
     {
         var baseline = top - (height + CapitalHeight * line.Size * scale) / 2;
         var glyphs = CollectionsMarshal.AsSpan(_shaped)[line.Start..line.End];
-        var isBackward = _hasLevels && line.Start < line.End && _levels[glyphs[0].Char] == 1;
+        var isBackward = _hasLevels && IsRightToLeft(glyphs);
         if (line.IsCut && isBackward) Put(Dots(line));
         if (_hasLevels)
         {
@@ -436,6 +447,16 @@ sealed class TextLayout
             if (_runs[glyph.Run].Link is { } link) AddLink(link, new(left, top - height), new(left + advance, top));
             left += advance;
         }
+    }
+
+    /// <summary>
+    /// Returns whether a line is read from right to left. Its first character doesn't decide that, because it can be a number.
+    /// </summary>
+    bool IsRightToLeft(ReadOnlySpan<Shaped> line)
+    {
+        byte lowest = 2;
+        foreach (ref readonly var glyph in line) lowest = Math.Min(lowest, _levels[glyph.Char]);
+        return lowest == 1;
     }
 
     void AddLink(string link, Vector2 min, Vector2 max)

@@ -48,6 +48,27 @@ public sealed class TextLayoutTests
         Assert.Equal(seen, new string([.. order.Select(at => text[at])]));
     }
 
+    [Theory]
+    [InlineData("אבגדהוזחטי", true)]
+    [InlineData("12 אבגדהוזחטי", true)]
+    [InlineData("go אבגדהוזחטי", false)]
+    public void A_shortened_text_has_its_dots_where_reading_ends(string text, bool isOnLeft)
+    {
+        var layout = new TextLayout();
+        layout.Shape(text, TextStyle.Plain, isRich: false, []);
+        layout.Arrange(default(TextFit) with { Box = new(100, 0), Shortens = true });
+
+        Faces.Of(TextStyle.Plain.Weight).Shaper.TryGetNominalGlyph('…', out var dots);
+        Assert.Equal(dots, layout.Glyphs[isOnLeft ? 0 : ^1].Glyph);
+    }
+
+    [Theory]
+    [InlineData("Yıldız", "YILDIZ")]
+    [InlineData("ნიკა", "ნიკა")]
+    [InlineData("Άννα", "ΆΝΝΑ")]
+    public void Capitals_are_letters_that_players_know_and_fonts_have(string name, string capitals) =>
+        Assert.Equal(capitals, string.Concat(name.Select(TextLayout.ToUpper)));
+
     [Fact]
     public void Letters_are_kerned_and_centred()
     {
