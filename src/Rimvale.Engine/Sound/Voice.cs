@@ -15,6 +15,7 @@ public sealed class Voice : IPending
     SoundEffectInstance? _sounding;
     LiveFeed? _feed;
     float _pitch = 1;
+    bool _isNew = true;
     double _played;
     float _fade = 1;
     float _fadePerSecond;
@@ -80,6 +81,8 @@ public sealed class Voice : IPending
         if (_sounding is { State: SoundState.Paused }) _sounding.Resume();
         _feed?.Frame();
 
+        // In the frame that started the sound, the time since the last frame had already passed.
+        if (_isNew) (_isNew, seconds) = (false, 0);
         _played += seconds * Pitch;
         _fade = Math.Clamp(_fade + _fadePerSecond * seconds, 0, 1);
         if (_fade == 0 && _fadePerSecond < 0) End();

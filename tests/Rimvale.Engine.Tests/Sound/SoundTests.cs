@@ -40,6 +40,17 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_sound_that_starts_in_a_slow_frame_plays_its_full_length()
+    {
+        var bell = _host.Scenes.Persistent.Root.Add(new Bell { Clip = _clip });
+
+        _host.Frame(1.5f);
+        Assert.False(bell.Voice!.IsDone);
+        _host.Frame(1.1f);
+        Assert.True(bell.Voice.IsDone);
+    }
+
+    [Fact]
     public void A_shared_loop_ends_when_its_last_user_disposes_it()
     {
         var first = Effects.Loop(_clip, 0.2f);
@@ -106,6 +117,16 @@ public sealed class SoundTests : IDisposable
 
         static byte[] Chunk(string name, byte[] content) =>
             [.. Encoding.ASCII.GetBytes(name), .. BitConverter.GetBytes(content.Length), .. content, .. new byte[content.Length % 2]];
+    }
+
+    /// <summary>Plays its sound in the first frame.</summary>
+    sealed class Bell : Component
+    {
+        public required Clip Clip { get; init; }
+
+        public Voice? Voice { get; private set; }
+
+        protected override void OnFrame() => Voice ??= Host.Sound.Effects.Play(Clip);
     }
 
     sealed class Hum() : GeneratedClip(rate: 8000)
