@@ -23,6 +23,21 @@ sealed partial class DeviceWatch : IDisposable
     /// <summary>Starts to watch the device that MonoGame has opened.</summary>
     public DeviceWatch() => _watching = Watch();
 
+    /// <summary>Returns whether the system has an audio device that can be opened.</summary>
+    public static bool HasDevice()
+    {
+        try
+        {
+            var device = OpenDevice(0);
+            return device != 0 && CloseDevice(device) != 0;
+        }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+        {
+            // MonoGame may still find the library by another name.
+            return true;
+        }
+    }
+
     public void Dispose()
     {
         _timer.Dispose();
@@ -81,6 +96,12 @@ sealed partial class DeviceWatch : IDisposable
 
     [LibraryImport(Library, EntryPoint = "alDisable")]
     private static partial void Disable(int option);
+
+    [LibraryImport(Library, EntryPoint = "alcOpenDevice")]
+    private static partial nint OpenDevice(nint name);
+
+    [LibraryImport(Library, EntryPoint = "alcCloseDevice")]
+    private static partial byte CloseDevice(nint device);
 
     [LibraryImport(Library, EntryPoint = "alcGetCurrentContext")]
     private static partial nint GetContext();

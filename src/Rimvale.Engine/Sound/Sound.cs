@@ -50,7 +50,7 @@ public sealed class Sound
     {
         Effects.Frame(seconds);
         Music.Frame(seconds);
-        foreach (var voice in _voices) voice.Frame(seconds, isPaused || IsPaused);
+        foreach (var voice in _voices) voice.Frame(seconds, isPaused || IsPaused, Speakers);
         _voices.RemoveAll(static voice => voice.IsOver);
     }
 

@@ -3,17 +3,27 @@ using Microsoft.Xna.Framework.Audio;
 
 namespace Rimvale.Engine;
 
-/// <summary>The computer's audio device. If there is none, all sounds are played silently.</summary>
+/// <summary>The computer's audio device. While there is none, all sounds are played silently.</summary>
 sealed class Speakers : IDisposable
 {
+    readonly CancellationTokenSource _end = new();
     readonly Dictionary<Clip, SoundEffect> _loaded = [];
     byte[] _bytes = [];
     DeviceWatch? _watch;
+    Task<bool> _search = Task.Run(DeviceWatch.HasDevice);
     bool _isMissing;
+    bool _hasFailed;
 
+    /// <summary>
+    /// The time between two searches while there is no audio device. On Linux, each of them writes errors to the console. But sound servers
+    /// there always have a device, so that hardly anybody needs a second search.
+    /// </summary>
+    public TimeSpan SearchInterval { get; init; } = TimeSpan.FromSeconds(OperatingSystem.IsLinux() ? 60 : 2);
+
+    /// <summary>Prepares a clip for playing. Returns null while there is no audio device.</summary>
     public SoundEffectInstance? Open(Clip clip, bool loops)
     {
-        if (_isMissing) return null;
+        if (_hasFailed || _watch is null && !FindDevice()) return null;
         try
         {
             SoundEffect.Initialize();
@@ -26,8 +36,8 @@ sealed class Speakers : IDisposable
         }
         catch (NoAudioHardwareException error)
         {
-            _isMissing = true;
-            Log.Info($"There is no audio device, so all sounds are silent: {error.Message}");
+            _hasFailed = true;
+            Log.Info($"The audio device can't be used, so all sounds are silent: {error.Message}");
             return null;
         }
     }
@@ -47,9 +57,35 @@ sealed class Speakers : IDisposable
 
     public void Dispose()
     {
+        _end.Cancel();
+        // Let a search finish, because the audio library mustn't be unloaded meanwhile.
+        _search.ContinueWith(static _ => { }, TaskScheduler.Default).Wait();
+        _end.Dispose();
         _watch?.Dispose();
         foreach (var effect in _loaded.Values) effect.Dispose();
         _loaded.Clear();
+    }
+
+    /// <summary>
+    /// Returns whether there is an audio device. If not, searches again later, in the background. MonoGame must not open a device before
+    /// that: after a failure, it never tries again.
+    /// </summary>
+    bool FindDevice()
+    {
+        // Only wait for the first search. It began when the window was created, so it is usually complete.
+        if (_isMissing && !_search.IsCompleted) return false;
+        var isFound = _search.Result;
+        if (isFound == _isMissing)
+            Log.Info(isFound ? "There is an audio device now." : "There is no audio device, so all sounds are silent until there is one.");
+        _isMissing = !isFound;
+        if (_isMissing) _search = SearchLater();
+        return isFound;
+    }
+
+    async Task<bool> SearchLater()
+    {
+        await Task.Delay(SearchInterval, _end.Token).ConfigureAwait(false);
+        return DeviceWatch.HasDevice();
     }
 
     SoundEffect Load(Clip clip)

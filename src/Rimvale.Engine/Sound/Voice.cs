@@ -73,11 +73,13 @@ public sealed class Voice : IPending
         _sounding?.Play();
     }
 
-    internal void Frame(float seconds, bool isPaused)
+    internal void Frame(float seconds, bool isPaused, Speakers? speakers)
     {
         isPaused |= IsPaused;
         if (_sounding is { State: SoundState.Playing } && isPaused) _sounding.Pause();
         if (isPaused) return;
+        // A loop that began without an audio device is heard as soon as there is one.
+        if (Loops && !IsDone && _sounding is null) Start(speakers);
         if (_sounding is { State: SoundState.Paused }) _sounding.Resume();
         _feed?.Frame();
 

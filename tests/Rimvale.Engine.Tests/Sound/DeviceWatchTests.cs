@@ -2,22 +2,31 @@ namespace Rimvale.Engine.Tests;
 
 public sealed class DeviceWatchTests
 {
+    // MonoGame opens a device only once in a process, so both situations are in one test.
     [Fact]
-    public void The_music_continues_after_the_audio_device_was_lost()
+    public void The_music_plays_once_there_is_an_audio_device_and_continues_after_it_was_lost()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Other systems have no /dev/full.");
         var folder = Directory.CreateTempSubdirectory("rimvale-sound-");
-        var device = Path.Combine(folder.FullName, "device.wav");
-        // OpenAL reads its settings beside the program. It can write the sound to a file, and a full disk then counts as a lost device.
+        var port = Path.Combine(folder.FullName, "port");
+        var device = Path.Combine(port, "device.wav");
+        // OpenAL reads its settings beside the program. It can write the sound to a file. Without the file's folder, there is no device, and
+        // a full disk counts as a lost one.
         var settings = Path.Combine(AppContext.BaseDirectory, "alsoft.conf");
         File.WriteAllText(settings, $"drivers = wave\n[wave]\nfile = {device}\n");
-        File.CreateSymbolicLink(device, "/dev/full");
         try
         {
             using var host = new Host(HostOptions.Headless);
-            using var speakers = new Speakers();
+            using var speakers = new Speakers { SearchInterval = TimeSpan.FromMilliseconds(10) };
             host.Sound.Speakers = speakers;
-            host.Sound.Music.PlayTrack(new Clip([0.5f, -0.5f], rate: 8000));
+            var clip = new Clip([0.5f, -0.5f], rate: 8000);
+            host.Sound.Music.PlayTrack(clip);
+            Assert.Null(speakers.Open(clip, loops: false));
+
+            Directory.CreateDirectory(port);
+            File.CreateSymbolicLink(device, "/dev/full");
+            Assert.True(SpinWait.SpinUntil(() => speakers.Open(clip, loops: false) is not null, TimeSpan.FromMinutes(1)));
+            host.Frame(0.1f);
             File.Delete(device);
 
             const int header = 100;
