@@ -215,10 +215,13 @@ static class Matches
     {
         var open = player.match!;
         (player.match, player.last_match) = (null, open.id);
-        if (FindEnd(context, player, open) is { IsPlayed: true })
+        if (FindEnd(context, player, open) is { IsPlayed: true } end)
         {
             player.has_finished_live_match = true;
-            context.Players.File.AfterCommit.Add(() => context.Matchmaker.MarkMatchFinished(player.id));
+            context.Players.File.AfterCommit.Add(() =>
+            {
+                if (end.Counted.Add(player.id)) context.Matchmaker.MarkMatchFinished(player.id);
+            });
         }
         var now = context.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);

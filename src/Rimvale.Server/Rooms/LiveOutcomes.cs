@@ -16,6 +16,12 @@ sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, L
     /// <summary>When the rooms reported the end.</summary>
     public DateTimeOffset Time { get; init; }
 
+    /// <summary>
+    /// The accounts for which the matchmaker has counted the match. A game can begin and end the same match again, which must not make its
+    /// player seem more reliable. Only for use on the thread that changes the data.
+    /// </summary>
+    public HashSet<string> Counted { get; } = [];
+
     /// <summary>Whether the match was played to its end: nobody left, and one player has won.</summary>
     public bool IsPlayed => Players.Any(static it => it.Outcome == LiveOutcome.Won);
 

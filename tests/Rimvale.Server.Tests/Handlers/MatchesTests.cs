@@ -261,7 +261,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_finished_live_match_makes_a_player_a_regular_but_not_if_the_request_that_ends_it_is_refused()
+    public async Task A_finished_live_match_makes_a_player_a_regular_once_and_not_if_the_request_that_ends_it_is_refused()
     {
         using var client = _server.Connect();
         var (ann, bob, eve) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
@@ -270,7 +270,6 @@ public sealed class MatchesTests : IDisposable
         await End("m1", (bob, LiveOutcome.Won), (eve, LiveOutcome.Lost));
         await _server.Change(context =>
         {
-            context.Matchmaker.MarkMatchFinished(ann);
             context.Matchmaker.MarkOnline(ann, context.Now);
             return true;
         });
@@ -281,10 +280,22 @@ public sealed class MatchesTests : IDisposable
         await client.Ask(eve, Start("m2"));
         Assert.Equal(ann, await FindOpponent());
 
-        Task<string?> FindOpponent() => _server.Change(context =>
+        // She isn't a regular any more after she has met several of them without finishing a match. The old match doesn't count again.
+        for (var meeting = 0; meeting < 3; meeting++) Assert.Equal(ann, await FindOpponent(isMet: true));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await client.Ask(eve, Start("m1").Replace("is_bot:true", "is_bot:false"));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await client.Ask(eve, Result("m1", 2));
+        Assert.Equal("", await FindOpponent());
+
+        Task<string?> FindOpponent(bool isMet = false) => _server.Change(context =>
         {
-            context.Matchmaker.MarkArrived(ann, context.Matchmaker.Search(ann, "court", context.Now)!.Room);
-            return context.Matchmaker.Search(eve, "court", context.Now)?.Opponent;
+            context.Matchmaker.MarkMatchFinished(ann);
+            var room = context.Matchmaker.Search(ann, "court", context.Now)!.Room;
+            context.Matchmaker.MarkArrived(ann, room);
+            var opponent = context.Matchmaker.Search(eve, "court", context.Now)?.Opponent;
+            if (isMet) context.Matchmaker.MarkArrived(eve, room);
+            return opponent;
         });
     }
 
