@@ -41,6 +41,7 @@ static class Rescue
 
         // Complete the new file before moving the damaged one, because the disk may be full.
         var fresh = $"{path}.rescued";
+        var copyTime = File.GetLastWriteTimeUtc(copy);
         DataFile.Delete(fresh);
         DataFile.Create(fresh);
         int saved, copied;
@@ -52,10 +53,9 @@ static class Rescue
         }
         var aside = Replace(path, fresh);
 
-        DateTimeOffset? copyTime = copied > 0 ? File.GetLastWriteTimeUtc(copy) : null;
         log($"{path} couldn't be used. {fault}{(aside is null ? "" : $" The old file is kept as {aside}.")}");
         log($"{saved} players were recovered{(copied > 0 ? $", {copied} of them as they were at {copyTime:u}" : "")}.");
-        return new(aside, copyTime);
+        return new(aside, copied > 0 ? copyTime : null);
     }
 
     /// <summary>Returns why a data file can't be used, or null if it is sound.</summary>
@@ -101,8 +101,11 @@ static class Rescue
     {
         using var damaged = Open(path);
         using var copy = Open(copyPath);
-        // Begin with the same version of the tables as in the files, which may come from an older server.
-        Schema.Update(to, (damaged ?? copy)?.Read("PRAGMA user_version", static row => row.GetInt32(0))[0]);
+        // Begin with the same version of the tables as in the files, which may come from an older server. The copy may be older still, if
+        // the data were damaged soon after an update.
+        int? version = (damaged ?? copy)?.Read("PRAGMA user_version", static row => row.GetInt32(0))[0];
+        Schema.Update(to, version);
+        if (copy is not null) Schema.Update(copy, version);
         var copied = 0;
         to.Execute("BEGIN IMMEDIATE");
         foreach (var table in Table.ReadAll(to))

@@ -63,10 +63,11 @@ public sealed class RescueTests : IDisposable
         Assert.Null(again.Rescued);
     }
 
-    /// <summary>Ann has changed since the copy was made, Ben is new, and Eve was deleted.</summary>
+    /// <summary>An older server made the copy. Since then, Ann has changed, Ben is new, and Eve was deleted.</summary>
     [Theory]
     [InlineData("players", "Ann, then")]
     [InlineData("accounts", "Ann, now; Ben, now")]
+    [InlineData("server", "Ann, now; Ben, now")]
     [InlineData("sqlite_schema", "Ann, then; Eve, then")]
     [InlineData("", "Ann, then; Eve, then")]
     public async Task Only_damaged_or_missing_data_are_restored_from_the_spare_copy(string table, string left)
@@ -97,6 +98,10 @@ public sealed class RescueTests : IDisposable
                     static row => row.GetInt64(0), table)[0]);
         }
         File.WriteAllBytes(SpareCopy.PathOf(path), copy);
+        using (var older = new DataFile(SpareCopy.PathOf(path)))
+            older.Execute("ALTER TABLE server DROP COLUMN changed; ALTER TABLE mail DROP COLUMN declined; PRAGMA user_version = 15");
+        var copyTime = DateTime.UtcNow.AddDays(-1);
+        File.SetLastWriteTimeUtc(SpareCopy.PathOf(path), copyTime);
         if (table is "") File.Delete(path);
         else
             using (var file = new FileStream(path, FileMode.Open))
@@ -112,7 +117,7 @@ public sealed class RescueTests : IDisposable
         Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
         // If the server's id changed, games would take it for another server.
         Assert.Equal(server, await again.ForPlayers.Run(static players => ServerIdentity.Read(players.File)));
-        Assert.Equal(left.Contains("then"), again.Rescued!.CopyTime is not null);
+        Assert.Equal(left.Contains("then") ? copyTime : null, again.Rescued!.CopyTime?.UtcDateTime);
 
         Task Add(Database database, string id) => database.Change(players =>
         {

@@ -224,7 +224,7 @@ public sealed record SaleTimer : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
-        expect(!(Repeats < Over - Start), "repeats", "starts again before the end");
+        expect(!(Repeats < End - Start), "repeats", "starts again before the end");
     }
 
     /// <summary>
