@@ -68,18 +68,19 @@ sealed class LocalServer(string playerFolder, string contentFolder, Func<string,
                 }
             }
             else if (SeparateServer.FindAddress(_data) is { } address)
-                return describe(address, await File.ReadAllTextAsync(ServerOptions.KeyFileOf(_data))) with { Next = Follow(null) };
+                return describe(address, await File.ReadAllTextAsync(ServerOptions.KeyFileOf(_data))) with { Next = Follow(null, address) };
             await Task.Delay(Pause, _end.Token);
         }
     }
 
     /// <summary>Waits until a separate server starts or ends, and then finds or starts the next server.</summary>
     /// <param name="own">The server inside the program, which then ends. Null while the game plays on a separate one.</param>
-    async Task<ServerSettings> Follow(GameServer? own)
+    /// <param name="separate">The address of that separate server.</param>
+    async Task<ServerSettings> Follow(GameServer? own, string? separate = null)
     {
         using (own)
         {
-            while (SeparateServer.HasClaimed(_data) == (own is null)) await Task.Delay(Pause, _end.Token);
+            while (own is null ? IsStillAt(separate) : !SeparateServer.HasClaimed(_data)) await Task.Delay(Pause, _end.Token);
         }
         while (true)
         {
@@ -94,6 +95,12 @@ sealed class LocalServer(string playerFolder, string contentFolder, Func<string,
             }
         }
     }
+
+    /// <summary>
+    /// Returns whether the separate server is still the same. Another one may have followed between two checks, at another address.
+    /// </summary>
+    bool IsStillAt(string? separate) =>
+        SeparateServer.HasClaimed(_data) && (SeparateServer.FindAddress(_data) is not { } address || address == separate);
 
     GameServer Start()
     {

@@ -44,6 +44,20 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal((server.Address, player), (next.Root.Servers.RestHost, next.Root.PlayerIdentity.Account));
     }
 
+    [Fact]
+    public async Task An_open_game_finds_a_separate_server_that_restarts_at_once_at_another_address()
+    {
+        using var local = Open();
+        TestGame game;
+        using (var claim = new SeparateServer(Data))
+        using (StartSeparate(claim))
+            game = await Start(local);
+        using (game)
+        using (var claim = new SeparateServer(Data))
+        using (var server = StartSeparate(claim))
+            AskUntil(game, () => game.Root.Servers.RestHost == server.Address);
+    }
+
     LocalServer Open() => new(_folder.FullName, HostOptions.Headless.ContentFolder,
         static (address, key) => new(address, $"{address}/graphql", key));
 
