@@ -42,6 +42,11 @@ public sealed class SeparateServer : IDisposable
         {
             return true;
         }
+        catch (UnauthorizedAccessException)
+        {
+            // The server of another user has left this file, for instance of root. If it still runs, the data themselves are locked.
+            return false;
+        }
     }
 
     /// <summary>Returns the address at which games on this machine reach the separate server. Null until it accepts requests.</summary>
