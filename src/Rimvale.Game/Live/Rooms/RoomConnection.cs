@@ -25,7 +25,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
 
     readonly Queue<Action<bool>?> _sent = [];
     LiteNetManager? _network;
-    Task<IPAddress[]>? _host;
+    Task<IPAddress?>? _host;
     int _port;
     EncryptedConnection? _connection;
     RoomSeat? _seat;
@@ -87,7 +87,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
             DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true
         };
         _port = port;
-        _host = Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
+        _host = UdpAddress.Find(host);
         Tell(kConnecting);
         if (!_network.Start()) End(kNetworkError);
     }
@@ -317,7 +317,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] })
+        if (_host is { IsCompletedSuccessfully: true, Result: { } address })
             _connection = new(_network!, new(address, _port), account, prove, RoomMessageType.Enter);
         else End(kNetworkError);
     }

@@ -25,7 +25,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
         connection.OnFinished.Add(scores => OnFinished.Listeners?.Invoke(scores));
         connection.OnDecided.Add(verdict => OnDecided.Listeners?.Invoke(verdict));
         var rooms = new Uri(game.Servers.RoomsAddress);
-        connection.Connect(rooms.Host, rooms.Port);
+        connection.Connect(rooms.DnsSafeHost, rooms.Port);
     }
 
     public override void CreateRoom(string name) => _connection?.CreateRoom(name);

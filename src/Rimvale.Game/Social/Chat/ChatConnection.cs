@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Net;
-using System.Net.Sockets;
 using LiteNetLib;
 
 namespace Rimvale.Game;
@@ -17,7 +16,7 @@ sealed class ChatConnection
     readonly Action<RoomMessageType, byte[]> _heard;
     readonly PlayerIdentity _player;
     readonly LiteNetManager _network;
-    readonly Task<IPAddress[]> _host;
+    readonly Task<IPAddress?> _host;
     readonly int _port;
     EncryptedConnection? _connection;
 
@@ -30,7 +29,7 @@ sealed class ChatConnection
         listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_connection!.TryAuthenticate(info);
         listener.NetworkReceiveEvent += (_, reader, _) => Hear(reader.GetRemainingBytesSpan());
         _network = new(listener) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true };
-        _host = Dns.GetHostAddressesAsync(server.Host, AddressFamily.InterNetwork);
+        _host = UdpAddress.Find(server.DnsSafeHost);
         IsOver = !_network.Start();
     }
 
@@ -44,7 +43,7 @@ sealed class ChatConnection
     {
         _network.PollEvents();
         if (_connection is not null || !_host.IsCompleted) return;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] })
+        if (_host is { IsCompletedSuccessfully: true, Result: { } address })
             _connection = new(_network, new(address, _port), _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
         else IsOver = true;
     }

@@ -76,6 +76,18 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
+    public async Task The_rooms_can_be_reached_at_an_IPv6_address()
+    {
+        _server.Dispose();
+        _server = Start($"http://[::1]:{LastingPort.Find()}");
+        using var client = new TestClient(_server.Address, _server.SigningKey);
+        var account = await client.AddPlayer();
+        var ann = new RoomPlayer(account, client.Secrets[account], new Uri(_server.Address).Port, "::1");
+        RoomPlayer.Run(() => ann.Has(kNetworkInitialized), ann);
+        Leave(ann);
+    }
+
+    [Fact]
     public async Task Both_players_get_back_into_their_room_after_a_server_restart()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);

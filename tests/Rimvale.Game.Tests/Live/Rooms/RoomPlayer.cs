@@ -9,13 +9,13 @@ sealed class RoomPlayer
     /// <summary>The timeout for everything, in seconds. A busy machine may need that long.</summary>
     const double Patience = 60;
 
-    public RoomPlayer(string account, string secret, int port)
+    public RoomPlayer(string account, string secret, int port, string host = "127.0.0.1")
     {
         Connection = new(account, salt => new(secret, salt, isServer: false)) { ShutdownTimeout = TimeSpan.FromSeconds(Patience) };
         Connection.OnRoomStateChange.Add(States.Add);
         Connection.OnRoomMessageReceived.Add((text, _) => Messages.Add(text));
         Connection.OnDecided.Add(Verdicts.Add);
-        Connection.Connect("127.0.0.1", port);
+        Connection.Connect(host, port);
     }
 
     public RoomConnection Connection { get; }
