@@ -25,7 +25,10 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// </summary>
     const int LargestReply = 16 << 20;
 
-    internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() })
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        Proxy = new RemoteProxy(), ConnectCallback = new HttpConnections().Open
+    })
     {
         Timeout = Timeout.InfiniteTimeSpan,
         MaxResponseContentBufferSize = LargestReply,
