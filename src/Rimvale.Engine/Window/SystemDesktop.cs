@@ -17,7 +17,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     /// </summary>
     const string Click = "default";
 
-    const string KnowsClicks = $"--action={Click}=Rimvale";
+    const string ActionOption = "--action";
+    const string KnowsClicks = $"{ActionOption}={Click}=Rimvale";
     const int Interrupt = 2;
 
     // The texts are passed as environment variables, so that no text can be run as a command. The script ends and removes its notification
@@ -107,13 +108,16 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     async Task Follow(Process program, DesktopNotice notice)
     {
         using var _ = program;
+        var errors = program.StandardError.ReadToEndAsync();
         var said = await program.StandardOutput.ReadToEndAsync();
+        var complaint = await errors;
         await program.WaitForExitAsync();
         bool isWanted;
         lock (_shown) isWanted = _shown.Remove((program, notice));
         if (said.Trim() == Click) clicked(notice);
-        // Older versions of notify-send don't know the option for clicks. They fail and show nothing, so try again without it.
-        else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
+        // Older versions of notify-send don't know the option for clicks. They name it in their error and show nothing, so try again without
+        // it. Newer versions fail too if the desktop can't report clicks, but they have shown the notification.
+        else if (isWanted && program.ExitCode != 0 && complaint.Contains(ActionOption, StringComparison.Ordinal)) ShowOnLinux(notice);
     }
 
     [LibraryImport("libc", EntryPoint = "kill")]
