@@ -12,8 +12,13 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     long _start;
     double _secondsCount;
 
-    /// <summary>Whether the game was paused after the server last sent its time, such as while its window was minimised.</summary>
+    /// <summary>
+    /// Whether the game was paused after the server last sent its time, such as while its window was minimised, or whether the machine's
+    /// clock was set back. The time of the game's own server is the machine's.
+    /// </summary>
     bool _isUnconfirmed;
+
+    DateTimeOffset _lastFrame;
 
     double _nextQuestion;
     Routine? _question;
@@ -38,6 +43,12 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         set => (_start, _secondsCount, _isUnconfirmed) = (value, 0, false);
     }
 
+    /// <summary>
+    /// Takes the time from the server's first response. If the game was paused since the request, that time may be out of date, and the
+    /// server is asked again.
+    /// </summary>
+    public void TakeFirstTime(long time) => (_start, _secondsCount) = (time, 0);
+
     /// <summary>Asks the server for its time. Until it responds, the clock goes on as it is.</summary>
     public void UpdateServerTime()
     {
@@ -55,7 +66,10 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     protected override void OnFrame()
     {
         _secondsCount += Clock.RealDelta;
-        // During the start, the server sends its time anyway.
+        var now = Clock.UtcNow;
+        _isUnconfirmed |= now < _lastFrame;
+        _lastFrame = now;
+        // Requests for the time need the game code, which the server's first response contains.
         var isStarting = game.runTimeInfoHandler.gameCode is "";
         if (_isUnconfirmed && !isStarting && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
     }

@@ -129,7 +129,7 @@ partial class VDApiHandler
             (start.clanId ?? "", start.clanName ?? "", start.clanImageId ?? "", start.role ?? "");
         LearnGifts(start.donatedCardsList ?? []);
         run.gameSubVersion = start.version;
-        if (start.ctms > 0) game.serverTimer.ServerStartTimeInMilliSec = start.ctms;
+        if (start.ctms > 0) game.serverTimer.TakeFirstTime(start.ctms);
         guestName = start.vdName ?? "";
         countryName = start.country;
         if (start is { isLogin: true, username: { Length: > 0 } id }) game.gameSessionManager.TakeUserID(id);

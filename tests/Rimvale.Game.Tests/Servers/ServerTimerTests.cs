@@ -52,6 +52,33 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
+    public void The_server_is_asked_again_if_the_game_was_minimised_while_it_waited_for_the_first_response()
+    {
+        _game.Root.runTimeInfoHandler.gameCode = "";
+        var pause = new TaskCompletionSource();
+        _game.Server.Wait = question => question.Path.Contains("gameStart", StringComparison.Ordinal) ? pause.Task : null;
+        _game.Server.Answer = static question => (200, question.Path.Contains("gameStart", StringComparison.Ordinal)
+            ? $$"""{"isLogin":1,"gameCode":"rimvale","ctms":{{Start}}}"""
+            : $$"""{"ctms":{{Start + 600_000}}}""");
+        _game.Root.InitVDOperations();
+        _game.RunUntil(() => _game.Server.Questions.Count > 0);
+        _game.StayAway(600);
+        pause.SetResult();
+        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec is >= Start + 600_000 and < Start + 700_000);
+    }
+
+    [Fact]
+    public void The_server_is_asked_for_the_time_when_the_machines_clock_is_set_back()
+    {
+        Clock.ServerStartTimeInMilliSec = Start;
+        _game.Server.Answer = static _ => (200, $$"""{"ctms":{{Start - 7_200_000}}}""");
+        _game.Host.RunFor(1);
+        Assert.Empty(_game.Server.Questions);
+        ((SteppedTime)_game.Host.Options.WallClock).Advance(TimeSpan.FromHours(-2));
+        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec < Start);
+    }
+
+    [Fact]
     public void The_server_is_asked_for_the_time_until_it_responds()
     {
         Clock.ServerStartTimeInMilliSec = Start;
