@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
+    /// <summary>The machine's clocks may drift apart by this much before the server is asked for its time.</summary>
+    static readonly TimeSpan LargestDrift = TimeSpan.FromSeconds(1);
+
     /// <summary>The delay before the server is asked for its time again after a failure, in real seconds.</summary>
     const float Pause = 15;
 
@@ -13,12 +16,13 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     double _secondsCount;
 
     /// <summary>
-    /// Whether the game was paused after the server last sent its time, such as while its window was minimised, or whether the machine's
-    /// clock was set back. The time of the game's own server is the machine's.
+    /// Whether the server's time may have changed since it was last sent: the game was paused, such as while its window was minimised, or
+    /// the machine's clock was set. The game's own server uses the machine's clock.
     /// </summary>
     bool _isUnconfirmed;
 
-    DateTimeOffset _lastFrame;
+    /// <summary>The date and time at which the machine's monotonic clock was 0. It changes when the date and time are set.</summary>
+    DateTimeOffset _origin;
 
     double _nextQuestion;
     Routine? _question;
@@ -63,12 +67,12 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     /// <summary>Returns the seconds until a server time, or 0 once it has passed.</summary>
     public long RemainingTime(long end) => Math.Max(0, end - ServerTimeStamp);
 
+    protected override void OnCreated() => _origin = FindOrigin();
+
     protected override void OnFrame()
     {
         _secondsCount += Clock.RealDelta;
-        var now = Clock.UtcNow;
-        _isUnconfirmed |= now < _lastFrame;
-        _lastFrame = now;
+        if ((FindOrigin() - _origin).Duration() > LargestDrift) (_origin, _isUnconfirmed) = (FindOrigin(), true);
         // Requests for the time need the game code, which the server's first response contains.
         var isStarting = game.runTimeInfoHandler.gameCode is "";
         if (_isUnconfirmed && !isStarting && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
@@ -86,4 +90,6 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         if (_isUnconfirmed) _secondsCount += away.TotalSeconds;
         _nextQuestion = 0;
     }
+
+    DateTimeOffset FindOrigin() => Clock.UtcNow - Clock.MonotonicNow;
 }

@@ -67,15 +67,18 @@ public sealed class ServerTimerTests : IDisposable
         _game.RunUntil(() => Clock.ServerTimeStampInMilliSec is >= Start + 600_000 and < Start + 700_000);
     }
 
-    [Fact]
-    public void The_server_is_asked_for_the_time_when_the_machines_clock_is_set_back()
+    [Theory]
+    [InlineData(-2)]
+    [InlineData(2)]
+    public void The_server_is_asked_for_the_time_when_the_machines_clock_is_set(int hours)
     {
         Clock.ServerStartTimeInMilliSec = Start;
-        _game.Server.Answer = static _ => (200, $$"""{"ctms":{{Start - 7_200_000}}}""");
+        var time = Start + hours * 3_600_000;
+        _game.Server.Answer = _ => (200, $$"""{"ctms":{{time}}}""");
         _game.Host.RunFor(1);
         Assert.Empty(_game.Server.Questions);
-        ((SteppedTime)_game.Host.Options.WallClock).Advance(TimeSpan.FromHours(-2));
-        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec < Start);
+        ((SteppedTime)_game.Host.Options.WallClock).Set(_game.Host.Clock.UtcNow.AddHours(hours));
+        _game.RunUntil(() => Math.Abs(Clock.ServerTimeStampInMilliSec - time) < 60_000);
     }
 
     [Fact]
