@@ -115,8 +115,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         bool isWanted;
         lock (_shown) isWanted = _shown.Remove((program, notice));
         if (said.Trim() == Click) clicked(notice);
-        // Older versions of notify-send don't know the option for clicks. They name it in their error and show nothing, so try again without
-        // it. Newer versions fail too if the desktop can't report clicks, but they have shown the notification.
+        // Older versions of notify-send don't know the option for clicks. They name it in their error and show nothing, so try again
+        // without it. Newer versions fail too if the desktop can't report clicks, but they have shown the notification.
         else if (isWanted && program.ExitCode != 0 && complaint.Contains(ActionOption, StringComparison.Ordinal)) ShowOnLinux(notice);
     }
 

@@ -5,8 +5,8 @@ using System.Net.Sockets;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The network connections of an HTTP client. When the machine changes from cable to Wi-Fi, or wakes up in another network, connections from
-/// its old address stay open, but nothing arrives any more. They are closed then. Otherwise, requests would hang until they time out.
+/// The network connections of an HTTP client. When the machine changes from cable to Wi-Fi, or wakes up in another network, connections
+/// from its old address stay open, but nothing arrives any more. They are closed then. Otherwise, requests would hang until they time out.
 /// </summary>
 sealed class HttpConnections
 {
