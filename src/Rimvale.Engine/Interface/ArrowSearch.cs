@@ -13,13 +13,14 @@ struct ArrowSearch
     readonly Vector2 _direction;
     readonly IFocusable _start;
     readonly ScrollView? _list;
+    readonly SceneObject? _pages;
     readonly Extent _from;
     (Drawbacks Drawbacks, float Distance) _least = ((Drawbacks)int.MaxValue, 0);
 
     /// <param name="list">The scroll view around the first control, if any.</param>
     public ArrowSearch(IFocusable start, ScrollView? list, Vector2 direction)
     {
-        (_start, _list, _direction) = (start, list, direction);
+        (_start, _list, _pages, _direction) = (start, list, start.Object.FindAbove<PageView>()?.Object, direction);
         _from = Measure(start.Object);
     }
 
@@ -38,11 +39,14 @@ struct ArrowSearch
         /// <summary>The control is scrolled out of view in another list.</summary>
         IsScrolledOut = 4,
 
+        /// <summary>The key would leave the current page, for example for the menu beside it.</summary>
+        LeavesPage = 8,
+
         /// <summary>The key would leave a list that scrolls in this direction, although it has more entries there.</summary>
-        LeavesList = 8,
+        LeavesList = 16,
 
         /// <summary>The control isn't in this direction.</summary>
-        IsAside = 16,
+        IsAside = 32,
     }
 
     /// <summary>The best of the controls so far, or null if none of them is in the direction of the key.</summary>
@@ -55,6 +59,7 @@ struct ArrowSearch
         if (control == _start) return;
         var drawbacks = Drawbacks.None;
         if (_list is not null && list != _list && _list.ScrollsAlong(_direction)) drawbacks |= Drawbacks.LeavesList;
+        if (_pages is not null && !Focus.IsWithin(control.Object, _pages)) drawbacks |= Drawbacks.LeavesPage;
         if (isScrolledOut) drawbacks |= Drawbacks.IsScrolledOut;
         // The player has to look for a hidden control where its list is.
         var to = Measure(isScrolledOut ? list!.Object : control.Object);

@@ -101,7 +101,7 @@ public sealed class MainMenuManagerTests : IDisposable
 
         _input.Strike(Key.Back);
         Rests(MENU_SCREEN.HOME);
-        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Left, Key.Enter])
+        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Left, Key.Down, Key.Enter])
         {
             _input.Strike(key);
             _host.RunFor(0.1f);
