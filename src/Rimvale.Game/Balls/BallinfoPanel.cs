@@ -167,8 +167,8 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     }
 
     /// <summary>
-    /// Updates the prices when the ball's sale or season begins or ends. Closes the panel if the season ends and the player has no copies of
-    /// the ball.
+    /// Updates the prices when the ball's sale or season begins or ends. Closes the panel if the season ends and the player has no copies
+    /// of the ball.
     /// </summary>
     IEnumerator<Wait> FollowOffer()
     {

@@ -57,7 +57,9 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         Run(Follow());
     }
 
-    /// <summary>Updates the screen every second: the player can't play again after the event's end, and then sees when the next one begins.</summary>
+    /// <summary>
+    /// Updates the screen every second: after the event's end, the player can't play again, but sees when the next event begins.
+    /// </summary>
     IEnumerator<Wait> Follow()
     {
         while (true)

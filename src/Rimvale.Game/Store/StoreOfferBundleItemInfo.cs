@@ -104,8 +104,8 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     }
 
     /// <summary>
-    /// Buys the bundle after an animation of the payment. Skips the animation if the bundle can't be bought: the store then offers more coins
-    /// or gems, or says that the bundle is no longer available.
+    /// Buys the bundle after an animation of the payment. Skips the animation if the bundle can't be bought: the store then offers more
+    /// coins or gems, or says that the bundle is no longer available.
     /// </summary>
     public void OnClickPurchase()
     {

@@ -119,7 +119,10 @@ public sealed class ChallengeDataTests : IDisposable
     public void After_a_challenges_end_its_screen_says_so_and_closes_when_the_last_prize_has_been_seen()
     {
         _game.Server.Answer = static _ =>
-            (200, """{"data":{"it":{"status":200,"validationResult":true,"rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}""");
+            (200, """
+                {"data":{"it":{"status":200,"validationResult":true,
+                "rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}
+                """);
         var run = new ActiveEventInfo
         {
             challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + 3

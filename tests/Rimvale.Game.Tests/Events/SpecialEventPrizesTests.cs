@@ -72,7 +72,10 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void After_the_last_prize_of_an_event_against_others_no_lantern_is_lit()
     {
         _game.Server.Answer = static _ =>
-            (200, """{"data":{"it":{"status":200,"validationResult":true,"rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}""");
+            (200, """
+                {"data":{"it":{"status":200,"validationResult":true,
+                "rewardDetails":"{\"coins\":70,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}
+                """);
         var duels = _game.Root.rgVDDataHolder.streakEventsInfo.Find(static streak => streak.IsAgainstOthers)!;
         (duels.startUTCTimeStamp, duels.endUTCTimeStamp) = (0, _game.Root.serverTimer.ServerTimeStamp + 1000);
         var profile = _game.Session.UserProfile;
