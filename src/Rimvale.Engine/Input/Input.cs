@@ -31,6 +31,12 @@ public sealed class Input
     /// <summary>The texts and keys that were typed in this frame, in order and with key repeats.</summary>
     public Listing<Stroke> Strokes => new(_strokes);
 
+    /// <summary>
+    /// The text that the player is composing with an input method, such as the reading of a Japanese word. Empty if there is none. The
+    /// finished text arrives in <see cref="Strokes"/>.
+    /// </summary>
+    public string Composition { get; private set; } = "";
+
     public Clipboard Clipboard { get; internal set; } = new();
 
     /// <summary>
@@ -55,20 +61,34 @@ public sealed class Input
 
     internal void Cancel(int finger) => _touches.Add(new(TouchKind.Cancel, finger, default));
 
-    internal void Press(Key key) => _heard.Add(new Stroke(key));
+    /// <summary>
+    /// Reports a key. During a composition, keys belong to the input method: Enter accepts its text, and Escape discards it. macOS also
+    /// reports them to the game.
+    /// </summary>
+    internal void Press(Key key)
+    {
+        if (Composition.Length == 0) _heard.Add(new Stroke(key));
+    }
 
     internal void Release(Key key) => _heard.Add(new Stroke(key) { IsRelease = true });
 
-    internal void Type(string text) => _heard.Add(new Stroke(text));
+    internal void Type(string text)
+    {
+        Composition = "";
+        _heard.Add(new Stroke(text));
+    }
+
+    internal void Compose(string text) => Composition = text;
 
     internal void Scroll(Vector2 notches) => _scrolled += notches;
 
     /// <summary>
-    /// Cancels all touches and releases all keys. Called when the window loses the focus or the game is paused, because the game won't
-    /// receive the releases.
+    /// Cancels all touches and the composition, and releases all keys. Called when the window loses the focus or the game is paused,
+    /// because the game won't receive the releases.
     /// </summary>
     internal void CancelAll()
     {
+        Composition = "";
         var told = _touches.Count;
         for (var i = 0; i < told; i++)
             if (_touches[i].Kind == TouchKind.Press)

@@ -55,6 +55,9 @@ public sealed class SimulatedInput(Host host, int finger = 0)
 
     public void Type(string text) => host.Input.Type(text);
 
+    /// <summary>Simulates an input method that shows an unfinished text. An empty text ends the composition.</summary>
+    public void Compose(string text) => host.Input.Compose(text);
+
     static Vector2 Along(Vector2[] path, float part)
     {
         var way = 0f;

@@ -28,6 +28,9 @@ public sealed class GameWindow : Game
     Rectangle? _lastWindow;
     Renderer? _renderer;
 
+    /// <summary>The caret's last position that SDL knows, in pixels of the window.</summary>
+    (int X, int Y, int Height) _caret;
+
     public GameWindow(Host host, string title, int width = 1280, int height = 720, bool isFullScreen = false)
     {
         _host = host;
@@ -49,6 +52,7 @@ public sealed class GameWindow : Game
         Window.Title = title;
         Window.AllowUserResizing = true;
 
+        Sdl.EnableInputMethods();
         _input = new WindowInput(host, () => new(Window.ClientBounds.Width, Window.ClientBounds.Height));
         host.Input.Clipboard = new SystemClipboard();
         host.Sound.Speakers = _speakers;
@@ -172,11 +176,24 @@ public sealed class GameWindow : Game
         if (!_graphics.IsFullScreen && !Sdl.IsMaximized(Window.Handle)) _lastWindow = bounds;
         _host.View.Fit(bounds.Width, bounds.Height);
         _host.Frame(seconds);
+        PlaceInputMethod();
         if (_host.Input.WasPressed(Key.F11)) SwitchFullScreen();
         if (_keepsScreenOn == _host.KeepsScreenOn) return;
         _keepsScreenOn = _host.KeepsScreenOn;
         if (_keepsScreenOn) Sdl.DisableScreenSaver();
         else Sdl.EnableScreenSaver();
+    }
+
+    /// <summary>Tells the input method where the caret is, so that its list of words opens there.</summary>
+    void PlaceInputMethod()
+    {
+        if (_host.Focus.Current is not TextField { Object.IsDestroyed: false } field) return;
+        var (top, bottom) = field.FindCaretEnds();
+        var (from, to) = (_host.View.ToPixel(top), _host.View.ToPixel(bottom));
+        var caret = ((int)from.X, (int)from.Y, Math.Max(1, (int)(to.Y - from.Y)));
+        if (caret == _caret) return;
+        _caret = caret;
+        Sdl.SetTextArea(_caret.X, _caret.Y, 1, _caret.Height);
     }
 
     /// <summary>Moves the window with its title bar to the middle of the desktop's usable area. MonoGame ignores the task bar.</summary>

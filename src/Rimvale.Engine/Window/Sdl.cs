@@ -25,12 +25,7 @@ static unsafe partial class Sdl
 
     public static string ClipboardText
     {
-        get
-        {
-            var text = GetClipboardText();
-            try { return Marshal.PtrToStringUTF8(text) ?? ""; }
-            finally { Free(text); }
-        }
+        get => TakeText(GetClipboardText());
         set => SetClipboardText(value);
     }
 
@@ -58,6 +53,30 @@ static unsafe partial class Sdl
     /// <summary>Returns the heights of a window's title bar and of its lower border, or 0 if the system doesn't report them.</summary>
     public static (int Top, int Bottom) GetBorders(nint window) =>
         GetWindowBorders(window, out var top, out _, out var bottom, out _) == 0 ? (top, bottom) : (0, 0);
+
+    /// <summary>Returns a text that SDL has allocated for the game, and frees it.</summary>
+    public static string TakeText(nint text)
+    {
+        try { return Marshal.PtrToStringUTF8(text) ?? ""; }
+        finally { Free(text); }
+    }
+
+    /// <summary>
+    /// Lets input methods show their list of words, which SDL hides on Windows, and report compositions of any length. Otherwise, SDL cuts
+    /// them after ten Chinese characters.
+    /// </summary>
+    public static void EnableInputMethods()
+    {
+        _ = SetHint("SDL_IME_SHOW_UI", "1");
+        _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
+    }
+
+    /// <summary>Tells the input method where the player types, so that its list of words opens there.</summary>
+    public static void SetTextArea(int x, int y, int width, int height)
+    {
+        var area = stackalloc int[] { x, y, width, height };
+        SetTextInputRect(area);
+    }
 
     public static bool IsMinimized(nint window) => (GetWindowFlags(window) & 0x40) != 0;
 
@@ -114,6 +133,12 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
     private static partial uint GetWindowFlags(nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetHint(string name, string value);
+
+    [LibraryImport(Library, EntryPoint = "SDL_SetTextInputRect")]
+    private static partial void SetTextInputRect(int* area);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetClipboardText")]
     private static partial nint GetClipboardText();

@@ -46,4 +46,8 @@ public sealed class View
     /// <summary>Returns the point of the view at a pixel of the window. Pixels are counted from the top, points from the bottom.</summary>
     internal Vector2 ToPoint(Vector2 pixel) =>
         new((pixel.X - PixelLeft) * Size.X / PixelWidth, Size.Y - (pixel.Y - PixelTop) * Size.Y / PixelHeight);
+
+    /// <summary>Returns the pixel of the window at a point of the view. The opposite of <see cref="ToPoint"/>.</summary>
+    internal Vector2 ToPixel(Vector2 point) =>
+        new(PixelLeft + point.X * PixelWidth / Size.X, PixelTop + (Size.Y - point.Y) * PixelHeight / Size.Y);
 }

@@ -10,7 +10,7 @@ namespace Rimvale.Engine;
 sealed unsafe class WindowInput : IDisposable
 {
     // The types and ids in SDL's events. These, and the offsets at which the fields are read below, are as SDL documents them.
-    const uint WindowChanged = 0x200, KeyDown = 0x300, KeyUp = 0x301, TextTyped = 0x303;
+    const uint WindowChanged = 0x200, KeyDown = 0x300, KeyUp = 0x301, TextComposed = 0x302, TextTyped = 0x303, LongTextComposed = 0x305;
     const uint MouseMoved = 0x400, MouseDown = 0x401, MouseUp = 0x402, WheelTurned = 0x403;
     const uint FingerDown = 0x700, FingerUp = 0x701, FingerMoved = 0x702;
     const byte FocusLost = 13;
@@ -75,6 +75,12 @@ sealed unsafe class WindowInput : IDisposable
                 break;
             case KeyUp when KeyOf(Read<int>(it, 16), Read<int>(it, 20)) is var key and not Key.None:
                 input.Release(key);
+                break;
+            case TextComposed:
+                input.Compose(Marshal.PtrToStringUTF8((nint)it + 12) ?? "");
+                break;
+            case LongTextComposed:
+                input.Compose(Sdl.TakeText(Read<nint>(it, 16)));
                 break;
             case TextTyped when Marshal.PtrToStringUTF8((nint)it + 12) is { Length: > 0 } text:
                 input.Type(text);

@@ -121,6 +121,28 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void An_input_methods_unfinished_text_is_shown_at_the_caret_and_gets_all_keys()
+    {
+        var field = _screen.Field(400, Plain("Name")).At(0, 0);
+        field.Text = "私はです";
+        field.Entered += _heard.Add;
+        _host.Focus.Set(field);
+        field.Select(2, 2);
+
+        _input.Compose("にほんじん");
+        _host.RunFor(0.1f);
+        foreach (var key in (Key[])[Key.Backspace, Key.Left, Key.Enter, Key.Back]) _input.Strike(key);
+        _host.RunFor(0.1f);
+        Assert.Equal(("私はにほんじんです", "私はです", field), (field.Label.Text, field.Text, _host.Focus.Current));
+
+        _input.Type("日本人");
+        _input.Strike(Key.Enter);
+        _host.RunFor(0.1f);
+        Assert.Equal(["私は日本人です"], _heard);
+        Assert.Equal("私は日本人です", field.Label.Text);
+    }
+
+    [Fact]
     public void The_caret_of_a_text_field_moves_as_the_arrows_point_in_any_script()
     {
         var field = _screen.Field(400, Plain("Name")).At(0, 0);

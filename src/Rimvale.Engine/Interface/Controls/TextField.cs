@@ -10,6 +10,9 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     CaretLine _carets = new([], 0);
     int _faces;
     string _text = "";
+
+    /// <summary>The unfinished text of an input method. It is shown at the caret, but isn't part of the text yet.</summary>
+    string _composition = "";
     int _caret;
     int _anchor;
     float _dragStart;
@@ -64,6 +67,9 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
     public string SelectedText => _text[SelectionStart..SelectionEnd];
+
+    /// <summary>Whether the caret is visible. While text is selected, it isn't.</summary>
+    bool HasCaret => _caret == _anchor || _composition.Length > 0;
 
     int SelectionStart => Math.Min(_caret, _anchor);
 
@@ -122,37 +128,52 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         if (!hasFocus) Ended?.Invoke(_text);
     }
 
+    /// <summary>Returns the upper and the lower end of the caret, in points of the view.</summary>
+    internal (Vector2 Top, Vector2 Bottom) FindCaretEnds()
+    {
+        var (min, max) = (Caret.Min, Caret.Max);
+        return (Caret.Object.ToWorld(new(min.X, max.Y)) + View.Size / 2, Caret.Object.ToWorld(min) + View.Size / 2);
+    }
+
     protected override void OnCreated() => Label.Align = Align.Start;
 
     protected override void OnFrame()
     {
         // Letters that the game's font lacks get their final width when another font is found.
-        if (_faces != Faces.Version) Refresh();
-        Caret.Object.IsOn = IsFocused && _caret == _anchor && (Clock.RealNow - _shownSince) % BlinkSeconds < BlinkSeconds / 2;
+        if (_faces != Faces.Version || _composition != (IsFocused ? Host.Input.Composition : "")) Refresh();
+        Caret.Object.IsOn = IsFocused && HasCaret && (Clock.RealNow - _shownSince) % BlinkSeconds < BlinkSeconds / 2;
     }
 
     protected override void Refresh()
     {
         base.Refresh();
         var isFocused = IsFocused;
-        Label.Text = Show(_text);
+        _composition = isFocused ? Host.Input.Composition : "";
+        var (text, start, end, at) = (_text, SelectionStart, SelectionEnd, _caret);
+        if (_composition.Length > 0)
+        {
+            // Like typed text, the composition replaces the selection. It is highlighted like one, with the caret at its end.
+            text = string.Concat(text.AsSpan(0, start), _composition, text.AsSpan(end));
+            at = end = start + _composition.Length;
+        }
+        Label.Text = Show(text);
         if (Hint is not null) Hint.IsOn = _text.Length == 0 && !isFocused;
-        Caret.Object.IsOn = isFocused && _caret == _anchor;
-        Selection.Object.IsOn = isFocused && _caret != _anchor;
+        Caret.Object.IsOn = isFocused && HasCaret;
+        Selection.Object.IsOn = isFocused && start != end;
 
         _faces = Faces.Version;
-        _carets = Label.FindCarets(_text);
+        _carets = Label.FindCarets(text);
         // Draw the caret on the side where the text goes on, so that it doesn't cover the letter that was typed last.
         var side = _carets.IsRightToLeft ? -Caret.Width : 0;
         // Scroll a long text so that the caret stays visible, or its beginning while the field doesn't have the focus.
         var room = Label.Object.Parent!.Get<Area>().Width - Caret.Width;
-        var caret = _carets.PositionOf(isFocused ? _caret : 0) + side;
+        var caret = _carets.PositionOf(isFocused ? at : 0) + side;
         _scrolled = Math.Clamp(_scrolled, caret - room, caret);
         _scrolled = Math.Clamp(_scrolled, _carets.Left + side, Math.Max(_carets.Left, _carets.Right - room) + side);
         Label.Object.Get<Area>().Offset = new(-_scrolled, 0);
         Caret.Offset = new(caret - _scrolled + Caret.Width / 2, 0);
         Selection.Object.Get<Area>().Offset = new(-_scrolled, 0);
-        _carets.FindParts(SelectionStart, SelectionEnd, Selection.Parts);
+        _carets.FindParts(start, end, Selection.Parts);
     }
 
     bool Do(Stroke stroke)
