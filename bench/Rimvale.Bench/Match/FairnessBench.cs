@@ -55,7 +55,8 @@ static class FairnessBench
                 var rounds = ends.SelectMany(static row => row.Skip(1)).Select(static end => end.TieRound)
                     .Where(static result => result != GameResult.Undetermined).ToArray();
                 Console.WriteLine(
-                    $"{DescribeMatch(name, bots),-24}{rounds.Length,8}{Share(GameResult.Won),8:P0}{Share(GameResult.Lost),8:P0}{Share(GameResult.Tied),8:P0}");
+                    $"{DescribeMatch(name, bots),-24}{rounds.Length,8}{Share(GameResult.Won),8:P0}"
+                    + $"{Share(GameResult.Lost),8:P0}{Share(GameResult.Tied),8:P0}");
 
                 double Share(GameResult result) => rounds.Count(round => round == result) / (double)rounds.Length;
             }

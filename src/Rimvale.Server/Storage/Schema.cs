@@ -151,8 +151,8 @@ static class Schema
         ALTER TABLE server ADD COLUMN changed INTEGER NOT NULL DEFAULT 0;
         """,
 
-        // Earlier servers accepted mail that no game shows. Now all mail is invitations to teams. Each has the time when the player declined
-        // it, or 0.
+        // Earlier servers accepted mail that no game shows. Now all mail is invitations to teams. Each has the time when the player
+        // declined it, or 0.
         """
         DELETE FROM mail WHERE message_type <> 1;
         ALTER TABLE mail ADD COLUMN declined INTEGER NOT NULL DEFAULT 0;

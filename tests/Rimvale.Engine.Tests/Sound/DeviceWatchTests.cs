@@ -10,8 +10,8 @@ public sealed class DeviceWatchTests
         var folder = Directory.CreateTempSubdirectory("rimvale-sound-");
         var port = Path.Combine(folder.FullName, "port");
         var device = Path.Combine(port, "device.wav");
-        // OpenAL reads its settings beside the program. It can write the sound to a file. Without the file's folder, there is no device, and
-        // a full disk counts as a lost one.
+        // OpenAL reads its settings beside the program. It can write the sound to a file. Without the file's folder, there is no device,
+        // and a full disk counts as a lost one.
         var settings = Path.Combine(AppContext.BaseDirectory, "alsoft.conf");
         File.WriteAllText(settings, $"drivers = wave\n[wave]\nfile = {device}\n");
         try

@@ -44,7 +44,7 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData(
         "named Ann, join ann, out, new, named Again, enter ann, keep own, is Again, out, others Ann, open Ann, is Ann, " +
         "enter ann, keep own, is Ann, out, others Again")]
-    // Somebody without an account has played meanwhile. Their game stays theirs.
+    // A player without an account has played meanwhile. Their game stays theirs.
     [InlineData("named Ann, join ann, out, new, named Ben, enter ann, keep other, is Ann, others Ben, out, open Ben, is Ben")]
     // The same game folder is used with two servers, the game's own and a club's. Their addresses change at each start.
     [InlineData("named Ann, on club, named Ann at the club, on server, is Ann, others, on club, is Ann at the club, on server, is Ann")]

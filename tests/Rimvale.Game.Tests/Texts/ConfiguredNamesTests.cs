@@ -52,7 +52,10 @@ public sealed class ConfiguredNamesTests
 
         var rewards = RewardsViewManager.Read($"oc1-{card.CardID}-1,oc3-{ball.BallID}-1", newItems: $"{card.CardID},{ball.BallID}");
         foreach (var (panel, texts) in (ReadOnlySpan<(VaziRiza, string[])>)
-            [(new RewardsViewManager(rewards), ["Nueva", "Nuevo"]), (new CardInfoPanel(card), ["Rara"]), (new BallinfoPanel(ball), ["Raro"])])
+            [
+                (new RewardsViewManager(rewards), ["Nueva", "Nuevo"]), (new CardInfoPanel(card), ["Rara"]),
+                (new BallinfoPanel(ball), ["Raro"]),
+            ])
         {
             game.OpenPanel(panel);
             host.RunFor(2);
