@@ -36,7 +36,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         var (hud, session) = (game.gameSessionManager.HudInfo, game.gameSessionManager);
         var own = AddGame(-288, Palette.Gold, session.ProfileName, "account_open_now", (hud.trophies, hud.coins, hud.cash), () =>
             Confirm(new("account_keep_own", Parameter: session.ProfileName), KeepOwn));
-        own.Text(game.Courts.Highest?.Name ?? "", PlaceStyle).Sized(290, 36).At(87, 192).Align = Align.Start;
+        own.Text(game.Courts.Highest?.Name ?? "", PlaceStyle).Sized(290, 36).At(87, 176).Align = Align.Start;
         own.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-160, 242).ShowOwn();
         var others = AddGame(288, Palette.Sky, other.name, "account", (other.trophies, other.coins, other.gems), () =>
             Confirm("account_keep_other", KeepOther));
@@ -75,9 +75,9 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         sheet.Picture("teams/head-rays").At(0, 232);
         var frame = sheet.Picture("teams/portrait-frame").Object;
         (frame.Position, frame.Scale) = (new(-160, 242), new(0.44f));
-        var title = sheet.Text(name, NameStyle).Sized(300, 72).At(92, 272);
+        var title = sheet.Text(name, NameStyle).Sized(300, 72).At(92, 284);
         title.Align = Align.Start;
-        sheet.Words(place, PlaceStyle).Sized(290, 36).At(87, 224).Align = Align.Start;
+        sheet.Words(place, PlaceStyle).Sized(290, 36).At(87, 212).Align = Align.Start;
         AddAmount("icons/trophy", "profile_trophies", amounts.Trophies, 64);
         AddAmount("icons/coin", "bundle_coins", amounts.Coins, -32);
         AddAmount("icons/gem", "bundle_gems", amounts.Gems, -128);
