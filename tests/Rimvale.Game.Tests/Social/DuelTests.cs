@@ -399,10 +399,10 @@ public sealed class DuelTests : IDisposable
     /// <summary>Returns how many matches the player has won against their friend, according to the server.</summary>
     int Won(LiveGames.Player player)
     {
-        var isRead = false;
-        player.Root.FriendRecords.Load(_ => isRead = true);
-        _games.RunUntil(() => isRead);
-        return player.Root.FriendRecords.Friends![0].won;
+        // The server only knows the result once the games have reported it.
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.Outbox.Waiting.Count == 0));
+        var friends = _games.Ask<FriendsModel?>(player.Root.teamAPIHandler.GetFriendForUser)!;
+        return friends.activefriends.Concat(friends.nonFBfriends).First().won;
     }
 
     static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;
