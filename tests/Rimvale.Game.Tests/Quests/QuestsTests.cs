@@ -37,14 +37,14 @@ public sealed class QuestsTests : IDisposable
     public void Quests_count_all_events_in_quick_succession_and_keep_their_progress_after_a_restart()
     {
         _served.Do(WIN_GAME, 3);
-        _served.Do(SCORE_POINT, 1000);
+        _served.Do(COMPLETE_GAMES, 4);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         // The server hasn't responded to the first update yet.
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         // The quest "win-10" also counts the player's two wins in the lessons.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
-        Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
+        Handler.UpdateQuest(COMPLETE_GAMES, BALLS, 4);
         // The quest "friday-all" asks to finish the five other daily quests.
         Assert.Equal((2, 5), (Find("friday-all").progress, Find("friday-all").goal));
 
@@ -158,17 +158,24 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_on_Fridays_gives_a_challenge_ticket_to_players_who_have_unlocked_challenges()
+    public void Players_who_have_unlocked_challenges_can_earn_tickets_with_daily_quests()
     {
         _served.Change("""json_set(state, '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))""");
-        _served.Pass(TimeSpan.FromDays(7));
-        _served.Leave();
-        _served.Do(SCORE_POINT, 1000);
-        Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
-        Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(Find("friday-far"), answered)));
+        for (var day = 0; day < 7 && FindTicket() is null; day++)
+        {
+            _served.Pass(TimeSpan.FromDays(1));
+            _served.Leave();
+        }
+        var quest = FindTicket()!;
+        _served.Do(quest.Details.eventType, 1000);
+        Handler.UpdateQuest(quest.Details.eventType, quest.Condition.Event_Condition1, 1000, quest.Condition.ConditionValue1);
+        Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(quest, answered)));
         Assert.Equal(1, _served.Game.Session.SpecialStats.challenge_tickets);
         _served.Leave();
         Assert.Equal(1, _served.Game.Session.SpecialStats.challenge_tickets);
+
+        UserQuests? FindTicket() =>
+            Quests.Daily.FirstOrDefault(static quest => quest.reward_id.StartsWith(VDConstants.TICKETS_CATEGORY, StringComparison.Ordinal));
     }
 
     UserQuests Find(string id) => Quests.GetLocalUserQuests().Single(quest => quest.quest_id == id);

@@ -128,10 +128,11 @@ public sealed class QuestsTests : IDisposable
         {
             ContentCopy.Make(Content.Root, content.FullName);
             var config = Path.Combine(content.FullName, "config", "quests.json");
-            File.WriteAllLines(
-                config, File.ReadAllLines(config).Where(static line => !line.Contains("\"friday-far\"") && !line.Contains("\"magnetic\"")));
             using var before = _server.Connect();
             var player = await before.AddPlayer();
+            var daily = await FindPlayed(before, player);
+            File.WriteAllLines(config,
+                File.ReadAllLines(config).Where(line => !line.Contains($"\"{daily.quest_id}\"") && !line.Contains("\"magnetic\"")));
             var career = await Find(before, player, "magnetic");
             await Report(before, player, career, career.goal);
 
@@ -196,7 +197,7 @@ public sealed class QuestsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        var quest = await Find(client, player, "friday-far");
+        var quest = await FindPlayed(client, player);
         client.Clock = _server.Now;
         await client.Ask(player, MatchesTests.Start("m"));
         await Tell(client, player, quest, quest.goal);
@@ -243,8 +244,8 @@ public sealed class QuestsTests : IDisposable
         await client.Ask(player, MatchesTests.Result("m1", 1));
         Assert.Equal(1, (await Find(client, player, Wins)).progress);
         Assert.Equal(8, (await Find(client, player, "crowned")).progress);
-        // The match was long enough for these baskets.
-        Assert.Equal(8, (await Find(client, player, "friday-far")).progress);
+        // The match was long enough for this.
+        Assert.True((await FindPlayed(client, player)).IsFinished);
         Assert.Equal(0, (await Find(client, player, "upgrade-5")).progress);
     }
 
@@ -342,6 +343,11 @@ public sealed class QuestsTests : IDisposable
 
     static async Task<UserQuests> Find(TestClient client, string player, string id) =>
         (await Read(client, player)).Find(quest => quest.quest_id == id)!;
+
+    /// <summary>Returns one of Friday's quests about what the player does during matches, such as scoring baskets.</summary>
+    Task<UserQuests> FindPlayed(TestClient client, string player) => Find(client, player,
+        _days.Find(static bucket => bucket.QuestBucketId == "friday")!.questMainDetails.First(static quest =>
+            quest.eventType is QuestEventType.PLAY_CARD or QuestEventType.SCORE_POINT or QuestEventType.CARD_BREAKER).QuestId);
 
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
         (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
