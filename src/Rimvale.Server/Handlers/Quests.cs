@@ -32,10 +32,9 @@ static class Quests
     /// <summary>
     /// Updates the progress of the player's quests, also of those that have ended. This runs after every successful update of the player.
     /// </summary>
-    public static void UpdateProgress(RequestContext context, Caller caller, Player player)
+    public static void UpdateProgress(RequestContext context, Player player)
     {
         if (player.deeds.late is not []) UpdateLateQuests(context, player);
-        Endings.EndReports(context, caller, player);
         foreach (var quest in player.quests.quest)
             if (!quest.IsFinished && FindDeed(context, quest) is { } deed)
                 quest.progress = player.deeds.FindProgress(quest, deed);

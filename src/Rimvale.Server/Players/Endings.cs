@@ -48,8 +48,8 @@ static class Endings
     public static bool IsInTime(Caller caller, long end) => caller.Time < end;
 
     /// <summary>
-    /// Stops accepting reports about everything that had ended when the game made this update. This must run after each successful update,
-    /// because the update itself may still finish a quest or a match.
+    /// Stops accepting reports about everything that had ended when the game made this update. This must run after each successful update
+    /// and after <see cref="Quests.UpdateProgress"/>, because the update itself may still finish a quest or a match.
     /// </summary>
     public static void EndReports(RequestContext context, Caller caller, Player player)
     {

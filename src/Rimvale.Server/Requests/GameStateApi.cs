@@ -122,7 +122,8 @@ sealed class GameStateApi(IReadOnlyList<string> signingKeys)
             if (update.validationResult)
             {
                 player.version++;
-                Quests.UpdateProgress(context, caller, player);
+                Quests.UpdateProgress(context, player);
+                Endings.EndReports(context, caller, player);
             }
             update.version = player.version;
             if (update.validationResult) context.Players.Save();
