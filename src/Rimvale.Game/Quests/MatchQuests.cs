@@ -7,6 +7,24 @@ public sealed class MatchQuests(MainGameHandler game)
 {
     readonly Dictionary<(QuestEventType Type, QuestEventConditionType Condition, string Object, string Rarity), int> _counts = [];
 
+    /// <summary>Counts what the player does in a match.</summary>
+    public void Follow(GameManager match)
+    {
+        match.gameEventManager.OnCardActivated.Add(card =>
+        {
+            if (card.Side.IsOwn) CountCard(QuestEventType.PLAY_CARD, card.GetCannonicalCardId());
+        });
+        match.gameEventManager.OnBallResolved.Add((ball, result) =>
+        {
+            if (!ball.Side.IsOwn || !result.didScore) return;
+            if (result.deltaLocalScore > 0) CountBasket(ball.baseScore);
+            // A card that this basket has ended is still in the list.
+            foreach (var card in match.Opponent.State.activeCards)
+                if (card.IsAttackCard())
+                    CountCard(QuestEventType.CARD_BREAKER, card.GetCannonicalCardId());
+        });
+    }
+
     /// <summary>Counts a card that the player has played or broken.</summary>
     public void CountCard(QuestEventType type, string card) => Count(
         type,

@@ -53,8 +53,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
     {
-        if (isRegularGame && !isReplay && !game.IsLessonPending(TutorialType.POWER_CARD))
-            game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
+        if (!isRegularGame || isReplay || game.IsLessonPending(TutorialType.POWER_CARD)) return;
+        var match = game.Host.Find<GameManager>()!;
+        _quests.Follow(match);
+        match.Run(Begin(isBotGame));
     }
 
     public override void SoloMatchMovedOn(int steps, int points) => _match.Solo?.MovedOn(steps, points);
@@ -134,11 +136,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Session.GetCardData(
         GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), uniqueCardId);
 
-    public override void LocalCardConsumed(string canonicalCardId)
-    {
-        _match.gameplayUsedCards.Add(canonicalCardId);
-        _quests.CountCard(QuestEventType.PLAY_CARD, canonicalCardId);
-    }
+    public override void LocalCardConsumed(string canonicalCardId) => _match.gameplayUsedCards.Add(canonicalCardId);
 
     public override List<CardModel> GetLocalPlayerSelectedCardModels() => _match.Cards;
 
@@ -190,10 +188,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         _match.boosterCardsUsedInGame++;
         Session.UserProfile.stats.total_booster_cards_used++;
     }
-
-    public override void PlayerScoreAPoint(int scoreChange, int baseZone) => _quests.CountBasket(baseZone);
-
-    public override void PlayerShotACardBreaker(string cardId) => _quests.CountCard(QuestEventType.CARD_BREAKER, cardId);
 
     /// <summary>Shows the results, or returns to the menu if the match has none.</summary>
     void LaunchGameOver()

@@ -40,11 +40,7 @@ public sealed class GameManagerScoringHelper : Component
 
     public void ApplyBallScoredResults(RGBall ball, BallThrowResult result)
     {
-        if (!result.intermediaryResult)
-        {
-            if (ball.Side.IsOwn && !ball.isNetworkControlled) TellOfOwnBall(ball, result);
-            TellCards(ball, result);
-        }
+        if (!result.intermediaryResult) TellCards(ball, result);
         var animationTime = ScoreAnimation.GetEstimatedAnimationTime(result);
         Credit(_gameManager.Own);
         Credit(_gameManager.Opponent);
@@ -183,18 +179,6 @@ public sealed class GameManagerScoringHelper : Component
     }
 
     static int ZoneOf(RGBall ball) => ball.Side.State.FindBasketZone(Math.Max(1, ball.baseScore));
-
-    /// <summary>Reports a basket of the player to the game outside the match. Not called in replays.</summary>
-    void TellOfOwnBall(RGBall ball, BallThrowResult result)
-    {
-        if (!result.didScore) return;
-        var adapter = _gameManager.metaGameAdapter;
-        foreach (var card in _gameManager.Opponent.State.activeCards)
-            if (card.IsAttackCard())
-                adapter.PlayerShotACardBreaker(card.GetCannonicalCardId());
-        if (result.deltaLocalScore > 0 && _gameManager.gameStartParameters.isRegularGame)
-            adapter.PlayerScoreAPoint(result.deltaLocalScore, ball.baseScore);
-    }
 
     void TellCards(RGBall ball, BallThrowResult result)
     {

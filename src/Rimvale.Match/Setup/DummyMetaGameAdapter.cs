@@ -133,14 +133,6 @@ public class DummyMetaGameAdapter(
     {
     }
 
-    public override void PlayerScoreAPoint(int scoreChange, int baseZone)
-    {
-    }
-
-    public override void PlayerShotACardBreaker(string cardId)
-    {
-    }
-
     static GameStartParameters MakeOrder()
     {
         var parameters = new GameStartParameters().InitForTesting();

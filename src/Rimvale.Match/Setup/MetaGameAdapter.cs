@@ -119,8 +119,4 @@ public abstract class MetaGameAdapter
     public abstract HapticsManager GetHapticsManager();
 
     public abstract void IncrementBoosterCardUsedAchievement();
-
-    public abstract void PlayerScoreAPoint(int scoreChange, int baseZone);
-
-    public abstract void PlayerShotACardBreaker(string cardId);
 }

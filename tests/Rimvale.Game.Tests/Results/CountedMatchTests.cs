@@ -111,19 +111,31 @@ public sealed class CountedMatchTests : IDisposable
     public void The_players_actions_in_a_match_count_for_quests_when_it_ends() => Run(game =>
     {
         Begin(game);
-        var adapter = game.Host.Find<GameManager>()!.metaGameAdapter;
-        foreach (var zone in (int[])[3, 1, 3]) adapter.PlayerScoreAPoint(1, zone);
-        adapter.LocalCardConsumed("o14");
-        adapter.PlayerShotACardBreaker("o14");
+        var match = game.Host.Find<GameManager>()!;
+        Wait(game, () => match.Own.Court.ball is not null && match.Opponent.Court.ball is not null);
+        Score(match.Own, 1);
+        // The opponent's baskets and cards don't count.
+        Score(match.Opponent, 2);
+        var card = game.Root.rgVDDataHolder.GetCardItemWithID("o14")!;
+        foreach (var side in (MatchSide[])[match.Own, match.Opponent])
+            match.cardSetup!.PlaySinglePlayerEventCard(card, 0, side);
+        // These baskets are scored against the opponent's card.
+        for (var i = 0; i < 2; i++) Score(match.Own, 3);
         game.QuestNews.Clear();
         End(game, hasWon: true);
         Assert.Equal(
             [
                 "WIN_GAME BALLS 1 oc3-o85 oc4-o387", "WIN_CURRENCY CURRENCIES 25 oc2-o1", "COMPLETE_GAMES BALLS 1 oc3-o85 oc4-o387",
-                "SCORE_POINT POINT_RANGE 3", "SCORE_POINT POINT_RANGE 2 3", "SCORE_POINT POINT_RANGE 1 1",
-                "PLAY_CARD CARDS 1", "PLAY_CARD CARDS 1 oc1-o14 oc5-o5", "CARD_BREAKER CARDS 1", "CARD_BREAKER CARDS 1 oc1-o14 oc5-o5",
+                "SCORE_POINT POINT_RANGE 3", "SCORE_POINT POINT_RANGE 1 1", "SCORE_POINT POINT_RANGE 2 3",
+                "PLAY_CARD CARDS 1", "PLAY_CARD CARDS 1 oc1-o14 oc5-o5", "CARD_BREAKER CARDS 2", "CARD_BREAKER CARDS 2 oc1-o14 oc5-o5",
             ],
             game.QuestNews.SkipWhile(static news => !news.StartsWith("WIN_GAME", StringComparison.Ordinal)));
+
+        void Score(MatchSide side, int zone)
+        {
+            side.Court.ball!.baseScore = zone;
+            game.Host.Find<GameManager>()!.scoringHelper.BasketScored(side.Court.ball);
+        }
     });
 
     [Fact]
