@@ -39,9 +39,9 @@ public sealed partial class Card
         : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
 
     /// <summary>Returns whether the card is unlocked, not yet played, and allowed by the tutorial. It may still be frozen.</summary>
-    public bool IsUsable() => !didUse && !locked && !disabledForTutorial;
+    public bool IsUsable() => !didBeginActivation && !locked && !disabledForTutorial;
 
-    public bool IsPressable() => IsUsable() && !didBeginActivation && !isFrozen;
+    public bool IsPressable() => IsUsable() && !isFrozen;
 
     /// <summary>Locks the card when it comes into the hand.</summary>
     /// <param name="isFirstUse">Whether this is the first card of its kind that its side gets in this match.</param>

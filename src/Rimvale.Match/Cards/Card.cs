@@ -55,9 +55,6 @@ public sealed partial class Card : Component
     /// <summary>Whether the card is active. This includes cards that are paused by another one.</summary>
     public bool activated { get; private set; }
 
-    /// <summary>Whether the card has been played. Always the same as <see cref="didBeginActivation"/>.</summary>
-    public bool didUse { get; private set; }
-
     /// <summary>Whether another card pauses this one at the moment.</summary>
     public bool suppresed { get; private set; }
 
@@ -113,7 +110,7 @@ public sealed partial class Card : Component
     public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {
         if (didBeginActivation) return;
-        didBeginActivation = didUse = true;
+        didBeginActivation = true;
         if (Side is { IsOwn: true, Player.DecidesHere: true }) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
         cardFx = gameManager.effectsManager.MakeCardEffect(this);
         numAttempts = cardFx.Attempts;

@@ -66,8 +66,7 @@ public static class CardDataUtils
 
     /// <summary>Creates a card for matches that run without the rest of the game.</summary>
     public static CardModel TestCardModel(
-        string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC,
-        float value = 1) => new()
+        string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC) => new()
     {
         CardID = cardId,
         type = type,

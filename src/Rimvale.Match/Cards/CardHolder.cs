@@ -68,7 +68,7 @@ public sealed class CardHolder : Component
     public Card? GetRandomUsableCard() => Draw(static card => card.IsPressable());
 
     /// <summary>Returns a random card that hasn't been played yet, locked or not.</summary>
-    public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didUse);
+    public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didBeginActivation);
 
     /// <summary>Plays a card, for example because it was played in another game or in a recorded match.</summary>
     public void ActivateCardWithId(string uniqueCardId, CardContextData? context, float delay = 0) =>

@@ -6,8 +6,6 @@ public sealed class HoopGroup : Component
     /// <summary>The X of the rim's middle, relative to this object.</summary>
     public const float RimMiddle = 0.7595f;
 
-    const float VisualScaleTime = 0.25f;
-
     // How the rim trembles after a hit, in degrees and game seconds.
     const float DegreesPerSpeed = 26;
     const float FastestHit = 9;

@@ -74,15 +74,12 @@ public sealed class HUDManager : Component
 
     public void UpdateWithDelta(float gameSeconds, GameStateManager gsm)
     {
-        var isOver = gsm.DidGameEnd();
-        if (!isOver)
+        if (!gsm.DidGameEnd())
         {
             rightCardHolder.UpdateWithDelta(gameSeconds);
             leftCardHolder.UpdateWithDelta(gameSeconds);
+            foreach (var card in activeCards) card.UpdateWithDelta(gameSeconds);
         }
-        if (!isOver)
-            foreach (var card in activeCards)
-                card.UpdateWithDelta(gameSeconds);
         EndMarkedCards();
 
         var part = gsm.gs.gameDuration > 0 ? gsm.GetTimeLeft() / gsm.gs.gameDuration : 1;
@@ -140,7 +137,7 @@ public sealed class HUDManager : Component
         SoloHud?.Count(change.Local);
         if (change.Local != 0) rightScoreDisplay?.ImmediateSetDeltaScore(change.Local);
         if (change.Enemy != 0) leftScoreDisplay?.ImmediateSetDeltaScore(change.Enemy);
-        if (_useTugOfWar && change.Differential != 0) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(change.Differential, animate: true);
+        if (_useTugOfWar && change.Differential != 0) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(change.Differential);
     }
 
     // The zones of the court.
@@ -327,6 +324,6 @@ public sealed class HUDManager : Component
 
     void ScoreDifferentialChanged(int scoreDifferential, float matchSeconds)
     {
-        if (_useTugOfWar) tugOfWarBar?.SetPointDifferential(matchSeconds, scoreDifferential, animate: true);
+        if (_useTugOfWar) tugOfWarBar?.SetPointDifferential(matchSeconds, scoreDifferential);
     }
 }

@@ -70,29 +70,26 @@ public sealed class TugOfWarBar : Component
     }
 
     /// <summary>Stores a new lead. The bar moves later, when the animation of the points has ended.</summary>
-    /// <returns>How much the lead changed.</returns>
-    public int SetPointDifferential(float scoreBarReachTimeInSeconds, int newScoreDifferential, bool animate)
+    public void SetPointDifferential(float scoreBarReachTimeInSeconds, int newScoreDifferential)
     {
-        if (newScoreDifferential == _actualScoreDifferential || _gameManager!.gsm.DidGameEnd()) return 0;
-        var change = newScoreDifferential - _actualScoreDifferential;
+        if (newScoreDifferential == _actualScoreDifferential || _gameManager!.gsm.DidGameEnd()) return;
         _actualScoreDifferential = newScoreDifferential;
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(scoreBarReachTimeInSeconds + 0.4f);
-        return change;
     }
 
-    public void ApplyDeltaScoreDifferentialVisual(int deltaScoreDifferential, bool animate)
+    public void ApplyDeltaScoreDifferentialVisual(int deltaScoreDifferential)
     {
         _lastScoreDifferential += deltaScoreDifferential;
         var points = BarPoints(_lastScoreDifferential);
         _winScore.Set(points);
         _loseScore.Set(_winningScore - points);
         targetRatio = (_lastScoreDifferential + _winPoints) / (2f * _winPoints);
-        if (animate) Pull(deltaScoreDifferential);
+        Pull(deltaScoreDifferential);
 
         _currentBarProgressSequence?.Stop();
-        if (animate) _yellowProgressBar.UpdateInterval(_currentBlueRatio, targetRatio);
+        _yellowProgressBar.UpdateInterval(_currentBlueRatio, targetRatio);
         _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, FromMatchSeconds(0.2f), ShowRatio)
-            .Ease(Easing.InOutQuad).Delay(FromMatchSeconds(animate ? 0.1f : 0));
+            .Ease(Easing.InOutQuad).Delay(FromMatchSeconds(0.1f));
         UpdateTugOfWarMode();
     }
 

@@ -16,10 +16,9 @@ public class DummyMetaGameAdapter(
 
     static readonly CardModel[] Cards =
     [
-        CardDataUtils.TestCardModel(
-            RimvaleGameConstants.dummyCardId, CARD_TYPE.SKILL_SHOT, Cardbehaviour.Attack, VDConstants.CARD_RARE, value: 8),
-        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId2, CARD_TYPE.UFO, value: 2),
-        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId3, CARD_TYPE.BLIMP, value: 2),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId, CARD_TYPE.SKILL_SHOT, Cardbehaviour.Attack, VDConstants.CARD_RARE),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId2, CARD_TYPE.UFO),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId3, CARD_TYPE.BLIMP),
         CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId4, CARD_TYPE.PONG),
         CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId5, CARD_TYPE.DR_DIET),
         CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId6, CARD_TYPE.LOADING),

@@ -230,7 +230,11 @@ public sealed class LanternHud : SoloHud
             var x = signs == 0 ? 0 : -width / 2 + 73;
             AddZone(x, 75, 98, 72);
             x += 115;
-            if (step.cards is [var card, ..]) x = AddCard(card, x, 76, 0.62f) + 104;
+            if (step.cards is [var card, ..])
+            {
+                AddCard(card, x, 76, 0.62f);
+                x += 104;
+            }
             if (step.hoopSize != 1) Add(HoopSign, x, 76);
         }
 
@@ -244,7 +248,11 @@ public sealed class LanternHud : SoloHud
             var x = signs == 0 ? 0 : -width / 2 + 53;
             AddZone(x, 63, 66, 46);
             x += 84;
-            if (step.cards is [var card, ..]) x = AddCard(card, x, 62, 0.46f) + 84;
+            if (step.cards is [var card, ..])
+            {
+                AddCard(card, x, 62, 0.46f);
+                x += 84;
+            }
             if (step.hoopSize != 1) Add(HoopSign, x, 64, 0.8f);
             if (prize is not null) AddPrize(width / 2 + 64, 146, 0.56f);
         }
@@ -297,9 +305,9 @@ public sealed class LanternHud : SoloHud
             AddNumber(step.zone, x, y - 2, letter);
         }
 
-        float AddCard(string id, float x, float y, float scale)
+        void AddCard(string id, float x, float y, float scale)
         {
-            if (hud.Match.metaGameAdapter.GetCardModelWithId(id) is not { } card) return x;
+            if (hud.Match.metaGameAdapter.GetCardModelWithId(id) is not { } card) return;
             var small = _face!.Add("Card");
             (small.Position, small.Scale) = (new Vector2(x, -y) * Unit, new(scale));
             var window = small.Add("Window");
@@ -310,7 +318,6 @@ public sealed class LanternHud : SoloHud
             picture.Add(new Sprite { Picture = hud.Host.Art[$"cards/{CommonCardResourceManager.NameOf(card.type)}"] });
             small.Add("Frame")
                 .Add(new Sprite { Picture = hud.Host.Art[$"match/card-{CommonCardResourceManager.NameOf(card.cardTypeEnum)}"] });
-            return x;
         }
 
         /// <param name="y">The lower edge of the prize, in points below the hook.</param>

@@ -173,15 +173,13 @@ public sealed class BoxScreensTests : IDisposable
     public void A_tapped_box_opens_when_its_contents_arrive()
     {
         Hold();
-        Action<IReadOnlyList<BoxRewardsInfo>>? tell = null;
         var screen = BoxRewardsAnimationPanel.Open(_game, new("o277", null));
-        tell = screen.Fill;
         _host.RunFor(1);
         _host.RunUntil(_input.Tap(new(900, 500)));
         _host.RunFor(3);
         Assert.Null(screen.Object.Find("Reveal"));
         Assert.Contains("Later", screen.Object.Texts());
-        tell([new(SG_REWARD_TYPE.COINS, "", 70)]);
+        screen.Fill([new(SG_REWARD_TYPE.COINS, "", 70)]);
         _host.RunFor(1);
         Assert.Contains("70", screen.Object.Find("Reveal")!.Texts());
     }

@@ -97,7 +97,7 @@ public sealed class MenuPartsTests : IDisposable
         var cards = Configuration.cardModelInfo;
         var hud = AddHud();
         var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
-        var badges = _canvas.Object.Add(new InGameNotificationManager(_game, rail, hud));
+        _canvas.Object.Add(new InGameNotificationManager(_game, rail, hud));
         var collection = rail.BadgeOf(MENU_SCREEN.COLLECTION);
         Session.UpdateBallDetails(new(Configuration.ballsListInfo[1].BallID, 1));
         Assert.Equal(0, collection.Count);

@@ -6,8 +6,6 @@ namespace Rimvale.Game.Tests;
 /// <summary>Matches with a real server, from the search for an opponent to the result. Only the play itself is skipped.</summary>
 public sealed class CountedMatchTests : IDisposable
 {
-    const string Street = "o82";
-
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
     readonly LateClock _clock = new();
     GameServer? _server;

@@ -50,10 +50,10 @@ public sealed class CardLifeTests : IDisposable
         var place = _match.Driver.cameraController.camera.ToScreen(card.Object.WorldPosition);
         pressing.Press(place);
         _match.RunUntil(() => pull.IsDone);
-        Assert.Equal((true, false), (_match.Driver.worldSimulation.GetLastThrownBall() is not null, card.didUse));
+        Assert.Equal((true, false), (_match.Driver.worldSimulation.GetLastThrownBall() is not null, card.didBeginActivation));
         pressing.Release();
         _match.RunFor(0.1f);
-        Assert.True(card.didUse);
+        Assert.True(card.didBeginActivation);
     }
 
     [Fact]
@@ -70,10 +70,10 @@ public sealed class CardLifeTests : IDisposable
         hand.TakePoints(card.neededScoreToUnlock);
         hand.Freeze(3);
         match.RunFor(4);
-        Assert.Equal((true, false), (card.IsUsable(), card.didUse));
+        Assert.Equal((true, false), (card.IsUsable(), card.didBeginActivation));
         hand.Thaw();
         match.RunFor(0.1f);
-        Assert.True(card.didUse);
+        Assert.True(card.didBeginActivation);
     }
 
     [Theory]

@@ -258,7 +258,6 @@ public sealed class KindTests : IDisposable
     public void Scores_are_hidden_only_from_the_victim_of_the_card(bool byOpponent)
     {
         var card = _match.PlayCard(CARD_TYPE.HIDE_SCORE, byOpponent);
-        var hud = _match.Driver.hudManager;
         Assert.Equal((byOpponent, byOpponent), (_match.Driver.Opponent.Plate.IsHidden, _match.Driver.Own.Plate.IsHidden));
         card.ForceDispose();
         _match.RunFor(0.1f);

@@ -19,7 +19,7 @@ public sealed class TugOfWarBarTests : IDisposable
     {
         Lead(3);
         Assert.Equal((1150, 850, 0.5f), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore(), Bar.targetRatio));
-        Bar.ApplyDeltaScoreDifferentialVisual(3, animate: true);
+        Bar.ApplyDeltaScoreDifferentialVisual(3);
         Assert.Equal(0.575f, Bar.targetRatio, 4);
         Assert.Equal(TugOfWarMode.Regular, Bar.currentMode);
     }
@@ -42,7 +42,7 @@ public sealed class TugOfWarBarTests : IDisposable
         Lead(lead);
         _match.RunFor(0.5f);
         Assert.Equal(MatchPhase.Running, _match.State.Phase);
-        Bar.ApplyDeltaScoreDifferentialVisual(lead, animate: true);
+        Bar.ApplyDeltaScoreDifferentialVisual(lead);
         _match.RunFor(0.1f);
         Assert.Equal((MatchPhase.Over, result), (_match.State.Phase, _match.State.gameResult));
     }
@@ -52,7 +52,7 @@ public sealed class TugOfWarBarTests : IDisposable
     {
         Lead(20);
         Lead(19);
-        Bar.ApplyDeltaScoreDifferentialVisual(20, animate: true);
+        Bar.ApplyDeltaScoreDifferentialVisual(20);
         _match.RunFor(0.1f);
         Assert.Equal((TugOfWarMode.Regular, MatchPhase.Running), (Bar.currentMode, _match.State.Phase));
     }
@@ -65,7 +65,7 @@ public sealed class TugOfWarBarTests : IDisposable
         Assert.Equal((1000, 1000), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore()));
     }
 
-    void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
+    void Lead(int points) => Bar.SetPointDifferential(0.5f, points);
 
     class TugOfWar(GameStartParameters parameters) : DummyMetaGameAdapter(parameters)
     {

@@ -33,7 +33,6 @@ public sealed class LoadingFx : CardFx
         _team = Object.Add("Team");
         _team.Depth = -0.5f;
         _snail = AddPart(_team, "effects/snail", -CartBehindOx - SnailBeforeOx, 2, 1.15f);
-        var parameters = Game.gameStartParameters;
         var ball = LightedBall.PictureOf(Host.Art, Side.Balls.Kind);
         _load = AddPart(_team, ball.Name, 0, -70).Get<Sprite>();
         _loadPlace = _load.Object.Position;

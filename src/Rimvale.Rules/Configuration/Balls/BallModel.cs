@@ -37,7 +37,7 @@ public sealed record BallModel
         var room = WagerGateWayInfo.GetStageItemInfo(rooms, $"{VDConstants.BALLS_CATEORY}-{id}");
         var sale = timers.Find(timer => timer.code == ball.Defaulted("saleduration", ""));
         var chances = ball.Numbers<int>("ballplacement", ball.Required("ballplacement"));
-        List<BallCountPurchase> purchases = [.. ball.Rows("purchaseCostBallAvailable").Select(row => BallCountPurchase.Read(row, id))];
+        List<BallCountPurchase> purchases = [.. ball.Rows("purchaseCostBallAvailable").Select(BallCountPurchase.Read)];
         return new()
         {
             BallID = id,
@@ -95,7 +95,7 @@ public sealed record BallCountPurchase
     /// <param name="isOnSale">Whether the ball's sale or season runs.</param>
     public int GetOfferCost(bool isOnSale) => isOnSale ? cost - offerPrecentage * cost / 100 : cost;
 
-    internal static BallCountPurchase Read(ConfigEntry row, string ballId)
+    internal static BallCountPurchase Read(ConfigEntry row)
     {
         var price = row.Required("cost").Split(',');
         return new()
