@@ -59,7 +59,7 @@ public sealed class Art
     readonly bool _throwsErrors;
     readonly List<ArtPack> _packs = [];
     readonly Dictionary<string, Picture> _pictures = [];
-    readonly List<RasterizedPicture> _prints = [];
+    readonly List<RasterizedPicture> _rasterized = [];
     readonly Predicate<RasterizedPicture> _leaves;
     readonly ConcurrentQueue<(RasterizedPicture Picture, SKBitmap Bitmap)> _finished = [];
     // The worker threads. One core is left to the frame loop.
@@ -296,7 +296,7 @@ public sealed class Art
             rasterizedPicture.Pixels = bitmap.Width * bitmap.Height;
             bitmap.Dispose();
             rasterizedPicture.LastFrame = Frame;
-            _prints.Add(rasterizedPicture);
+            _rasterized.Add(rasterizedPicture);
             _pixels += rasterizedPicture.Pixels;
             if (Stopwatch.GetElapsedTime(start) > uploadTime) break;
         }
@@ -464,14 +464,14 @@ public sealed class Art
     void Tidy()
     {
         // Begin with the pictures that have been unused for the longest time.
-        _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
-        var areLeaving = _prints.RemoveAll(_leaves) > 0;
+        _rasterized.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
+        var areLeaving = _rasterized.RemoveAll(_leaves) > 0;
         // Return the freed memory to the system once no more pictures are being removed, and again after the graphics driver has released
         // their textures.
         if (_wereLeaving && !areLeaving || _hasReleased) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasReleased = !IsInPlay && _pages!.ReleaseDriverMemory();
-        if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Invalidate();
+        if (!IsInPlay && _pages!.Gather(_rasterized.Concat(Glyphs!.All))) Glyphs.Invalidate();
     }
 
     /// <summary>Removes a rasterized picture if it isn't needed any more in this size. Returns whether it was removed.</summary>

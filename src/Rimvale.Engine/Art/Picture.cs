@@ -15,7 +15,7 @@ public sealed class Picture
     const int Patience = 6;
 
     readonly Art _art;
-    readonly List<RasterizedPicture> _prints = [];
+    readonly List<RasterizedPicture> _rasterized = [];
     readonly Dictionary<Look, Picture> _looks = [];
     RasterizedPicture? _last;
     float _lastPixelsPerPoint;
@@ -94,7 +94,7 @@ public sealed class Picture
     /// <summary>Whether the picture was used in any size in the given frame or a later one.</summary>
     internal bool WasSeenSince(long frame)
     {
-        foreach (var rasterizedPicture in _prints)
+        foreach (var rasterizedPicture in _rasterized)
             if (rasterizedPicture.Region.IsDrawable && rasterizedPicture.LastFrame >= frame)
                 return true;
         return false;
@@ -102,17 +102,17 @@ public sealed class Picture
 
     internal void Remove(RasterizedPicture rasterizedPicture)
     {
-        _prints.Remove(rasterizedPicture);
+        _rasterized.Remove(rasterizedPicture);
         if (_last == rasterizedPicture) _last = null;
-        if (_prints.Exists(static it => it.IsOrdered)) return;
-        _prints.Clear();
+        if (_rasterized.Exists(static it => it.IsOrdered)) return;
+        _rasterized.Clear();
         Artwork.Forget();
     }
 
     RasterizedPicture? Find(float density)
     {
         var (best, wanted, hasLarger) = ((RasterizedPicture?)null, (RasterizedPicture?)null, false);
-        foreach (var rasterizedPicture in _prints)
+        foreach (var rasterizedPicture in _rasterized)
         {
             if (rasterizedPicture.Density == density) wanted = rasterizedPicture;
             hasLarger |= rasterizedPicture.IsOrdered && rasterizedPicture.Density > density;
@@ -120,7 +120,7 @@ public sealed class Picture
                 && (best is null || Math.Abs(rasterizedPicture.Density - density) < Math.Abs(best.Density - density)))
                 best = rasterizedPicture;
         }
-        if (wanted is null) _prints.Add(wanted = new RasterizedPicture(this, density));
+        if (wanted is null) _rasterized.Add(wanted = new RasterizedPicture(this, density));
         if (wanted.IsOrdered) return best;
 
         if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;

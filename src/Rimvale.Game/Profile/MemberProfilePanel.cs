@@ -82,15 +82,15 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, rise - 100);
         _percent.Align = Align.End;
         _bar = Sheet.Bar(PaperWidth).At(PaperX, rise - 150);
-        AddCompany();
+        AddBesidePortrait();
     }
 
-    protected override void OnArrived() => Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
+    protected override void OnArrived() => Object.TweenNumber(0, 1, CountSeconds, ShowNumbers).Ease(Easing.OutCubic).InRealTime();
 
     protected virtual void ShowFace(PlayerFace portrait) => portrait.Show(user);
 
     /// <summary>Adds what is beside the portrait, such as an animal.</summary>
-    protected virtual void AddCompany() => AddAnimal("results/guest-cat", 90, 186);
+    protected virtual void AddBesidePortrait() => AddAnimal("results/guest-cat", 90, 186);
 
     /// <summary>Adds the buttons, and returns how far everything above them must move up.</summary>
     protected virtual float AddButtons()
@@ -122,10 +122,11 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         _facts.Add((number, value, write ?? (static value => value.ToString("N0", CultureInfo.CurrentCulture))));
     }
 
-    void Count(float part)
+    /// <summary>Shows all numbers multiplied by a factor, which rises from 0 to 1 so that they count up.</summary>
+    void ShowNumbers(float factor)
     {
-        foreach (var (label, value, write) in _facts) label.Text = write((long)(value * part));
-        var share = Won + Lost == 0 ? 0 : part * Won / (Won + Lost);
+        foreach (var (label, value, write) in _facts) label.Text = write((long)(value * factor));
+        var share = Won + Lost == 0 ? 0 : factor * Won / (Won + Lost);
         _bar.Value = share;
         _percent.Text = $"{share * 100:0}%";
     }

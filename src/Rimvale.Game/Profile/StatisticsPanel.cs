@@ -45,7 +45,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     /// <summary>Lets the fans jump up one by one, and the figures count up from 0.</summary>
     public void Cheer()
     {
-        Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
+        Object.TweenNumber(0, 1, CountSeconds, ShowNumbers).Ease(Easing.OutCubic).InRealTime();
         for (var i = 0; i < _fans.Count; i++)
             _fans[i].TweenPosition(_fans[i].Position + new Vector2(0, Duck), 0.35f).Ease(Easing.OutBack).Delay(0.05f * i).InRealTime();
         Run(Hop());
@@ -64,7 +64,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         AddMatches();
         _abouts = Object.Add<SameSizeLabels>();
         AddFigures();
-        Count(0);
+        ShowNumbers(0);
     }
 
     void AddFans()
@@ -94,7 +94,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
 
         var floor = this.Part("Floor", 1158, 148).AtTopLeft(613, 212);
         floor.Picture("profile/floor").Filling();
-        floor.MakeButton(TurnZones);
+        floor.MakeButton(ToggleThrows);
         AddZone(floor, 259, stats.pt1_success_goals, stats.pt1_total_goals);
         AddZone(floor, 579, stats.pt2_success_goals, stats.pt2_total_goals);
         AddZone(floor, 899, stats.pt3_success_goals, stats.pt3_total_goals);
@@ -116,7 +116,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         _zones.Add((words.Object.Get<TextLocalizer>(), thrown));
     }
 
-    void TurnZones()
+    void ToggleThrows()
     {
         _showsThrows = !_showsThrows;
         ShowZones();
@@ -184,12 +184,13 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         return figure;
     }
 
-    void Count(float part)
+    /// <summary>Shows all numbers multiplied by a factor, which rises from 0 to 1 so that they count up.</summary>
+    void ShowNumbers(float factor)
     {
-        foreach (var (label, amount) in _figures) label.SetText($"{(part < 1 ? (long)(amount * (double)part) : amount):N0}");
+        foreach (var (label, amount) in _figures) label.SetText($"{(factor < 1 ? (long)(amount * (double)factor) : amount):N0}");
         var (won, matches) = (Stats.matches_won, Stats.matches_won + Stats.matches_lost);
-        _ring.Fill = matches > 0 ? part * won / matches : 0;
-        _winShare.Text = $"{(int)MathF.Round(part * GetPercent(won, matches))}%";
+        _ring.Fill = matches > 0 ? factor * won / matches : 0;
+        _winShare.Text = $"{(int)MathF.Round(factor * GetPercent(won, matches))}%";
     }
 
     /// <summary>Lets one of the fans hop now and then.</summary>

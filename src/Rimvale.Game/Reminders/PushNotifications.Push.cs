@@ -8,7 +8,7 @@ partial class PushNotifications
     const string FriendIcon = "reminder-friend";
 
     /// <summary>The delay after the click on a notification, so that the player can get back into the game first. Real seconds.</summary>
-    const float Arrival = 1;
+    const float DelayAfterClick = 1;
 
     /// <summary>
     /// A friend's next notification appears at the earliest after this time. Friends could otherwise fill the player's desktop.
@@ -97,7 +97,7 @@ partial class PushNotifications
 
     IEnumerator<Wait> ProcessNotification(string payload)
     {
-        yield return Wait.RealSeconds(Arrival);
+        yield return Wait.RealSeconds(DelayAfterClick);
         OnPushMessageRecieved?.Invoke(payload);
     }
 

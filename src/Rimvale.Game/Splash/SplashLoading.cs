@@ -32,7 +32,7 @@ public sealed class SplashLoading : Component, IUIParent
     float _value;
     float _startValue;
     float _endValue;
-    float _splitTime;
+    float _duration;
     float _activeTime;
     bool _run;
     Action? _onFirstSceneReadyToLoad;
@@ -72,7 +72,7 @@ public sealed class SplashLoading : Component, IUIParent
     public void SetProgress(float percent)
     {
         (_startValue, _endValue, _activeTime, _run) = (_value, percent / 100, 0, true);
-        _splitTime = maxProgressDuration * MathF.Abs(_endValue - _startValue);
+        _duration = maxProgressDuration * MathF.Abs(_endValue - _startValue);
     }
 
     /// <summary>Shows why the game can't go on, until the splash closes.</summary>
@@ -120,8 +120,8 @@ public sealed class SplashLoading : Component, IUIParent
     void Move()
     {
         _activeTime += Clock.RealDelta;
-        Show(float.Lerp(_startValue, _endValue, _splitTime > 0 ? Math.Min(1, _activeTime / _splitTime) : 1));
-        if (_activeTime < _splitTime) return;
+        Show(float.Lerp(_startValue, _endValue, _duration > 0 ? Math.Min(1, _activeTime / _duration) : 1));
+        if (_activeTime < _duration) return;
         _run = false;
         var callback = _onFirstSceneReadyToLoad;
         _onFirstSceneReadyToLoad = null;

@@ -159,11 +159,11 @@ public enum RoomVerdict : byte
 public readonly record struct RoomSeat(string Room, Guid Session)
 {
     const int SessionSize = 16;
-    const int LongestName = 100;
+    const int MaxRoomLength = 100;
 
     public byte[] Write() => [.. Session.ToByteArray(), .. System.Text.Encoding.UTF8.GetBytes(Room)];
 
-    public static RoomSeat? Read(ReadOnlySpan<byte> content) => content.Length is > SessionSize and <= SessionSize + LongestName
+    public static RoomSeat? Read(ReadOnlySpan<byte> content) => content.Length is > SessionSize and <= SessionSize + MaxRoomLength
         ? new(System.Text.Encoding.UTF8.GetString(content[SessionSize..]), new(content[..SessionSize]))
         : null;
 

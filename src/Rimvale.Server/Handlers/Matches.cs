@@ -8,7 +8,7 @@ static class Matches
     const int MaxCards = 6;
 
     /// <summary>The maximum length of a match's id: a GUID, followed by a number for further matches in the same room.</summary>
-    const int LongestName = Caller.GuidLength + 5;
+    const int MaxIdLength = Caller.GuidLength + 5;
 
     /// <summary>The number of last matches whose scores are averaged to measure the player's strength.</summary>
     const int RecentMatches = 5;
@@ -39,7 +39,7 @@ static class Matches
     [GameStateQuery]
     static UpdateResult Begin(RequestContext context, Caller caller, Player player, GameStartRequest request)
     {
-        if (request.room_service_id.Length > LongestName
+        if (request.room_service_id.Length > MaxIdLength
             || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("An id or the list of cards is too long.");
         // The player began the open match in another window or on another machine, or their game couldn't report its end.

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 partial class PlayVsFriendsController
 {
     /// <summary>How long the game's window takes to become visible after the player has clicked a notification, in real seconds.</summary>
-    const float Arrival = 2;
+    const float DelayAfterClick = 2;
 
     void OnPushPayloadReceived(string payload)
     {
@@ -21,7 +21,7 @@ partial class PlayVsFriendsController
     /// </summary>
     IEnumerator<Wait> ProcessPush(PvpRequestModel challenge)
     {
-        yield return Wait.RealSeconds(Arrival);
+        yield return Wait.RealSeconds(DelayAfterClick);
         var notice = _notices.Find(challenge.userId, challenge.requestId);
         if (notice is null)
         {

@@ -23,7 +23,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         void Show() => game.OwnTeam.ShowFace(portrait, member.un);
     }
 
-    protected override void AddCompany()
+    protected override void AddBesidePortrait()
     {
         var badge = Hero.Picture(TeamBadges.PictureOf(game.runTimeInfoHandler.currentClanIconId)).At(142, -118).Object;
         (badge.Scale, badge.Rotation) = (new(0.88f), -6);
