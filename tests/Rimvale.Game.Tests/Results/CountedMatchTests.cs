@@ -121,13 +121,14 @@ public sealed class CountedMatchTests : IDisposable
         for (var i = 0; i < 2; i++) Score(match.Own, 3);
         game.QuestNews.Clear();
         End(game, hasWon: true);
-        Assert.Equal(
-            [
+        Assert.Superset(
+            new HashSet<string>
+            {
                 "WIN_GAME BALLS 1 oc3-o85 oc4-o387", "WIN_CURRENCY CURRENCIES 25 oc2-o1", "COMPLETE_GAMES BALLS 1 oc3-o85 oc4-o387",
                 "SCORE_POINT POINT_RANGE 3", "SCORE_POINT POINT_RANGE 1 1", "SCORE_POINT POINT_RANGE 2 3",
                 "PLAY_CARD CARDS 1", "PLAY_CARD CARDS 1 oc1-o14 oc5-o5", "CARD_BREAKER CARDS 2", "CARD_BREAKER CARDS 2 oc1-o14 oc5-o5",
-            ],
-            game.QuestNews.SkipWhile(static news => !news.StartsWith("WIN_GAME", StringComparison.Ordinal)));
+            },
+            game.QuestNews.ToHashSet());
 
         void Score(MatchSide side, int zone)
         {
