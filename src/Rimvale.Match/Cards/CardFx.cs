@@ -257,6 +257,9 @@ public class CardFx : Component
 
     // Helpers for the kinds of cards.
 
+    /// <inheritdoc cref="CameraController.DistanceToEdge"/>
+    protected float DistanceToEdge => Game.cameraController.DistanceToEdge;
+
     /// <summary>Returns a picture in the colours of the court on which the card acts.</summary>
     protected Picture Shown(string picture) => Side.ApplyLook(Host.Art[picture]);
 

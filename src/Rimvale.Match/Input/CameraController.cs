@@ -13,6 +13,9 @@ public sealed class CameraController : Component
 
     public required Camera camera { get; init; }
 
+    /// <summary>The distance from the middle of the court to the window's left and right edges, in world units.</summary>
+    public float DistanceToEdge => camera.Reach.X / 2;
+
     public static CameraController Build(SceneObject scene)
     {
         var it = scene.Add("MainCamera");

@@ -168,7 +168,8 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     void Smoke()
     {
-        var smoke = DesignSheet.Add(Lower, "effects/puff", 88, 980);
+        var smoke = Lower.Add("Smoke").Add(new Sprite { Picture = Host.Art["effects/puff"] });
+        smoke.Object.Position = DesignSheet.At(88, 980);
         smoke.Object.Scale = new(0.5f);
         smoke.Object.TweenPosition(smoke.Object.Position + new Vector2(0, 1), FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
         smoke.TweenAlpha(0, FromMatchSeconds(0.6f)).Then(smoke.Object.Destroy);
@@ -177,10 +178,11 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     /// <summary>Lets the wind blow a hat across the court.</summary>
     void FlyHat()
     {
-        var hat = DesignSheet.Add(Object, "effects/hat", -120, 420);
+        var hat = DesignSheet.Add(Object, "effects/hat", 960, 420);
         var it = hat.Object;
         hat.SortingOrder = -HUDManager.SortingOrder;
-        var (from, to) = (it.WorldPosition, DesignSheet.At(2040, 300));
+        var way = new Vector2(Match.cameraController.DistanceToEdge + 1.4f, 0);
+        var (from, to) = (DesignSheet.At(960, 420) - way, DesignSheet.At(960, 300) + way);
         it.TweenNumber(0, 1, FromMatchSeconds(HatSeconds), part =>
         {
             it.WorldPosition = Vector2.Lerp(from, to, part) + new Vector2(0, 0.8f * MathF.Sin(part * 9));

@@ -9,20 +9,38 @@ public sealed class AttackCounterFx : CardFx
     // In match seconds.
     const float BetweenChases = 0.7f;
     const float ChaseTime = 1.6f;
+    const float BeforeChase = 0.35f;
+    const float HeadStart = 0.2f;
 
     /// <summary>The Y of the floor on which the dog and the attack cards run, on the design sheet.</summary>
     const float Floor = 914;
+
+    /// <summary>How far the dog and the attack cards run beyond the window's edge, in world units.</summary>
+    const float Beyond = 2.1f;
+
+    const float DogScale = 1.1f;
+
+    /// <summary>Where the dog waits for attacks.</summary>
+    static readonly Vector2 Guard = DesignSheet.At(1290, Floor + 4);
 
     int _left;
     int _chases;
     SceneObject _dog = null!;
 
+    /// <summary>The attack card that the dog is chasing, or has chased last.</summary>
+    SceneObject? _chased;
+
+    /// <summary>The game time at which the last chase ends.</summary>
+    double _chaseEnd;
+
+    /// <summary>A point beside the window, from which the dog comes and to which it returns.</summary>
+    Vector2 Outside => Guard with { X = DistanceToEdge + Beyond };
+
     protected override void Build()
     {
         _left = (int)Value;
-        _dog = Draw("effects/guard-dog", 2100, Floor + 4).Object;
-        _dog.Scale = new(1.1f);
-        _dog.Depth = -1.7f;
+        _dog = Draw("effects/guard-dog", 0, 0).Object;
+        (_dog.Position, _dog.Scale, _dog.Depth) = (Outside, new(DogScale), -1.7f);
     }
 
     /// <summary>Returns the opponent's active attacks, the newest first.</summary>
@@ -40,7 +58,7 @@ public sealed class AttackCounterFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         Play(EffectSounds.Bark);
-        _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
+        Come();
         var attacks = Card.Side.Other.State;
         foreach (var record in context?.attackCounteredCardData ?? [])
             if (attacks.GetActiveCardWithId(record.uCID!) is { } attack)
@@ -68,10 +86,20 @@ public sealed class AttackCounterFx : CardFx
 
     protected override float End()
     {
-        // The dog follows the last attack out, or trots off at once if it chased none.
-        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), FromMatchSeconds(1)).Ease(Easing.InQuad)
-            .Delay(FromMatchSeconds(_chases > 0 ? 0.8f : 0));
-        return 1.8f;
+        // The dog follows the last attack out. If it isn't chasing one, it turns round and trots off.
+        var chaseLeft = (float)(_chaseEnd - Clock.Now) / RimvaleConstants.timeScaleCorrection;
+        if (chaseLeft > 0) return chaseLeft;
+        _dog.StopTweens();
+        _dog.Scale = new(-DogScale, DogScale);
+        _dog.TweenPosition(Outside, FromMatchSeconds(1)).Ease(Easing.InQuad);
+        return 1;
+    }
+
+    /// <summary>Lets the dog run in and wait for attacks.</summary>
+    void Come()
+    {
+        (_dog.Position, _dog.Rotation) = (Outside, 0);
+        _dog.TweenPosition(Guard, FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
     }
 
     void Chase(Card attack)
@@ -82,7 +110,8 @@ public sealed class AttackCounterFx : CardFx
         thief.Depth = -1.6f;
         thief.Position = DesignSheet.At(1010, Floor);
         thief.IsOn = false;
-        After(delay + FromMatchSeconds(0.35f), () => RunOff(thief, attack));
+        _chaseEnd = Clock.Now + delay + FromMatchSeconds(BeforeChase + HeadStart + ChaseTime);
+        After(delay + FromMatchSeconds(BeforeChase), () => RunOff(thief, attack));
         if (_left == 0) After(delay + FromMatchSeconds(0.9f), Card.ForceDispose);
     }
 
@@ -102,16 +131,23 @@ public sealed class AttackCounterFx : CardFx
         thief.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         Play(EffectSounds.Patter);
         Play(EffectSounds.Bark, 0.8f);
-        _dog.StopTweens();
-        _dog.Position = thief.Position + new Vector2(3.3f, -0.05f);
         var from = thief.Position;
+        var way = from.X + DistanceToEdge + 2 * Beyond;
+        _chased = thief;
+        _dog.StopTweens();
+        _dog.TweenPosition(from + new Vector2(3.3f, 0), FromMatchSeconds(HeadStart));
         thief.TweenNumber(0, 1, FromMatchSeconds(ChaseTime), part =>
         {
-            var step = MathF.Abs(MathF.Sin(part * 34));
-            thief.Position = from + new Vector2(-16 * part * part, 0.16f * step);
+            thief.Position = from + new Vector2(-way * part * part, 0.16f * MathF.Abs(MathF.Sin(part * 34)));
             thief.Rotation = 4 * MathF.Sin(part * 34);
-            _dog.Position = from + new Vector2(3.3f - 1.2f * part - 15 * part * part, 0.2f * MathF.Abs(MathF.Sin(part * 20)));
+            // The dog may already be after the next attack.
+            if (_chased != thief) return;
+            _dog.Position = from + new Vector2(3.3f - 1.2f * part - way * part * part, 0.2f * MathF.Abs(MathF.Sin(part * 20)));
             _dog.Rotation = 4 * MathF.Sin(part * 20);
-        }).Delay(FromMatchSeconds(0.2f)).Then(thief.Destroy);
+        }).Delay(FromMatchSeconds(HeadStart)).Then(() =>
+        {
+            thief.Destroy();
+            if (_chased == thief && IsFxActive) Come();
+        });
     }
 }

@@ -106,7 +106,7 @@ public sealed class WindFx : CardFx
         if (_blows) ShowFlight(ball);
     }
 
-    /// <summary>Makes somebody's long johns fly past, again and again.</summary>
+    /// <summary>Makes somebody's long johns fly past, from one edge of the window to the other, again and again.</summary>
     void FlyWashing()
     {
         const float Way = 2.6f;
@@ -114,7 +114,8 @@ public sealed class WindFx : CardFx
         var round = _time % (Way + Rest);
         _washing.IsOn = round < Way;
         var part = round / Way;
-        _washing.Position = DesignSheet.At(-120 + 2200 * part, 430 - 170 * MathF.Sin(part * 5) + 40 * MathF.Sin(part * 17));
+        _washing.Position = DesignSheet.At(960, 430 - 170 * MathF.Sin(part * 5) + 40 * MathF.Sin(part * 17))
+            + new Vector2((2 * part - 1) * (DistanceToEdge + 1.7f), 0);
         _washing.Rotation = 12 + 24 * MathF.Sin(part * 11) - 200 * part * part;
         _washing.Scale = new(1.05f, 1.05f + 0.12f * MathF.Sin(_time * 23));
     }
