@@ -117,6 +117,18 @@ public sealed class KindTests : IDisposable
         Assert.Equal(own, rim.Picture);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Starlight_shows_numbers_on_the_floor_only_if_the_court_does(bool hasNumbers)
+    {
+        if (!hasNumbers) _match.Driver.courtPack.HidePointAreaUI();
+        var light = _match.PlayCard(CARD_TYPE.FREE_ZONE).cardFx!.Object;
+        var pictures = Screens.Find<Sprite>(light).Select(static it => it.Picture!.Name).ToList();
+        Assert.Contains("effects/starlight-floor", pictures);
+        Assert.Equal(hasNumbers, pictures.Contains("effects/starlight-1"));
+    }
+
     [Fact]
     public void The_counter_card_ends_current_attacks_and_repels_the_next_one()
     {

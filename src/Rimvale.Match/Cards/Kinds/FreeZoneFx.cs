@@ -18,8 +18,9 @@ public sealed class FreeZoneFx : CardFx
             var sprite = Draw($"effects/{picture}{(isNumber && Game.rules.useTugOfWar ? "-tug" : "")}", 0, 0);
             sprite.Object.Depth = isNumber ? 8.9f : 9;
             sprite.Alpha = 0;
-            // The floor shows how much the player's baskets count, so a card of the opponent doesn't change it.
-            if (!Side.IsOwn) sprite.Object.IsOn = false;
+            // The floor shows how much the player's baskets count, so a card of the opponent doesn't change it. Where the court has no
+            // numbers, for example below the control strip of a replay, the starlight has none either.
+            sprite.Object.IsOn = Side.IsOwn && (!isNumber || Game.courtPack.PointAreas.Numbers.IsOn);
             _floor.Add(sprite);
         }
         _star = Draw("effects/fallen-star", 960, 860).Object;
