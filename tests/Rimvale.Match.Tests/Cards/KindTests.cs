@@ -117,6 +117,20 @@ public sealed class KindTests : IDisposable
         Assert.Equal(own, rim.Picture);
     }
 
+    [Fact]
+    public void The_thief_is_visible_before_the_result_even_if_it_has_taken_the_rest_of_the_time()
+    {
+        _match.State.gs.playTime = _match.State.gs.gameDuration - 2;
+        _match.PlayCard(CARD_TYPE.KILL_THE_CLOCK, value: 5);
+        _match.RunUntil(_match.State.IsTimeUp, atMost: 0.1f);
+        _match.State.LocalPlayerState.score = 1;
+        _match.RunFor(0.5f);
+        Assert.Contains(Screens.Find<Sprite>(_match.Driver.hudManager.Object), static it => it.Picture?.Name == "effects/thief");
+        _match.RunUntilDecided();
+        _match.RunFor(5);
+        Assert.DoesNotContain(Screens.Find<Sprite>(_match.Driver.hudManager.Object), static it => it.Picture?.Name == "effects/thief");
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

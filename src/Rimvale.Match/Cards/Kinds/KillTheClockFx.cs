@@ -8,9 +8,9 @@ public sealed class KillTheClockFx : CardFx
 
     static readonly TextStyle Loss = TextStyles.Heading with { Size = 60, Fill = Palette.Gold, UpperCase = false };
 
-    // The gull's path on the design sheet, from the clock to a point outside the view.
-    static readonly Vector2[] Way =
-        [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
+    // The gull's path from the clock. It ends at this height, beyond the window's edge.
+    static readonly Vector2[] Way = [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330)];
+    static readonly float ExitHeight = DesignSheet.At(0, 60).Y;
 
     /// <summary>The middle of the clock.</summary>
     static readonly Vector2 Face = DesignSheet.At(960, 92);
@@ -28,7 +28,10 @@ public sealed class KillTheClockFx : CardFx
         // Both players lose this time, so both see it, in front of the scores.
         _hud = Game.hudManager.Object.Add("TimeThief");
         _hud.Depth = -4;
+        _hud.Add(new EdgeAnchor { Edge = 1 });
         Game.gsm.Shorten(Value);
+        // If this ends the round, the player must see why before the result is announced.
+        Game.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(FlightTime);
         Game.hudManager.ShowClockBitten();
         Play(EffectSounds.Crunch);
         Play(EffectSounds.Screech, 0.8f);
@@ -46,9 +49,10 @@ public sealed class KillTheClockFx : CardFx
         slice.Add(new Sprite { Picture = Host.Art["effects/clock-slice"], Pivot = new(0.5f, 0.5f) });
         gull.Scale = new(0.4f);
         gull.TweenScale(1.08f, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
+        var exit = new Vector2(DistanceToEdge + 2.3f, ExitHeight);
         gull.TweenNumber(0, 1, FromMatchSeconds(FlightTime), part =>
         {
-            gull.Position = Bow(part);
+            gull.Position = Bow(part, exit);
             gull.Rotation = 7 * MathF.Sin(part * 26);
         }).Ease(Easing.InQuad);
 
@@ -62,15 +66,18 @@ public sealed class KillTheClockFx : CardFx
             .Add(text.TweenScale(0, FromMatchSeconds(0.2f)).Ease(Easing.InBack));
     }
 
-    protected override float End()
+    /// <summary>Lets the gull finish its flight: the card ends at once if it has taken the rest of the round.</summary>
+    protected override float End() => Duration;
+
+    protected override void OnDestroyed()
     {
-        _hud.Destroy();
-        return 0;
+        base.OnDestroyed();
+        _hud.IfAlive()?.Destroy();
     }
 
-    static Vector2 Bow(float part)
+    static Vector2 Bow(float part, Vector2 exit)
     {
-        var (a, b, c) = (Vector2.Lerp(Way[0], Way[1], part), Vector2.Lerp(Way[1], Way[2], part), Vector2.Lerp(Way[2], Way[3], part));
+        var (a, b, c) = (Vector2.Lerp(Way[0], Way[1], part), Vector2.Lerp(Way[1], Way[2], part), Vector2.Lerp(Way[2], exit, part));
         return Vector2.Lerp(Vector2.Lerp(a, b, part), Vector2.Lerp(b, c, part), part);
     }
 
