@@ -121,8 +121,9 @@ public sealed class LanternHud : SoloHud
 
     void AddCord()
     {
+        // Both ends are above the window, also in a wide one.
         Vector2[] points =
-            [.. Enumerable.Range(0, 25).Select(static i => -200 + i * 100f).Select(static x => DesignSheet.At(x, CordAt(x)))];
+            [.. Enumerable.Range(0, 30).Select(static i => -700 + i * 100f).Select(static x => DesignSheet.At(x, CordAt(x)))];
         var cord = Upper.Add("Cord");
         cord.Depth = 0.5f;
         cord.Add(new Line { Points = [.. points], Width = 9 * Unit, Color = ScoreBoard.Ink });

@@ -47,19 +47,20 @@ public sealed class ClubbingFx : CardFx
         _dark = dark.Add(new Box { Size = View.Cover * DesignSheet.UnitsPerPoint, Color = Night.WithAlpha(0) });
         _lights = Object.Add("Lights");
         _lights.Depth = DarkDepth - 0.01f;
+        var (ceiling, floor) = (AddAnchor(_lights, 1), AddAnchor(_lights, -1));
         for (var i = 0; i < _spots.Length; i++)
         {
-            _spots[i] = Light("effects/light-spot", Vector2.Zero, Colors[i % Colors.Length], 0.45f);
+            _spots[i] = Light(_lights, "effects/light-spot", Vector2.Zero, Colors[i % Colors.Length], 0.45f);
             _spots[i].Object.Scale = new(0.8f);
         }
         for (var i = 0; i < _beams.Length; i++)
         {
-            _beams[i] = Light("effects/light-beam", DesignSheet.At(i == 0 ? 0 : 1920, 0), Colors[i == 0 ? 2 : 1], 0.5f);
+            _beams[i] = Light(ceiling, "effects/light-beam", DesignSheet.At(i == 0 ? 0 : 1920, 0), Colors[i == 0 ? 2 : 1], 0.5f);
             _beams[i].Object.Scale = new(1.6f, 1.5f);
         }
         for (var i = 0; i < Lasers.Length; i++)
-            _lasers[i] = Light("effects/laser", DesignSheet.At(Lasers[i].X, Lasers[i].Y), Colors[i], 0.75f);
-        _ball = Object.Add("Ball");
+            _lasers[i] = Light(floor, "effects/laser", DesignSheet.At(Lasers[i].X, Lasers[i].Y), Colors[i], 0.75f);
+        _ball = AddAnchor(Object, 1).Add("Ball");
         _ball.Position = DesignSheet.At(960, 330);
         _ball.Depth = DarkDepth - 0.02f;
         _ball.Add(new Sprite { Picture = Host.Art["effects/disco-ball"] });
@@ -68,9 +69,17 @@ public sealed class ClubbingFx : CardFx
         shades.Add(new Sprite { Picture = Host.Art["effects/shades"] });
         _ball.IsOn = _lights.IsOn = false;
 
-        Sprite Light(string picture, Vector2 place, Color color, float alpha)
+        // The ball hangs from the upper edge, and the lights shine from the edges.
+        static SceneObject AddAnchor(SceneObject parent, int edge)
         {
-            var it = _lights.Add(picture);
+            var it = parent.Add("Edge");
+            it.Add(new EdgeAnchor { Edge = edge });
+            return it;
+        }
+
+        Sprite Light(SceneObject parent, string picture, Vector2 place, Color color, float alpha)
+        {
+            var it = parent.Add(picture);
             it.Position = place;
             return it.Add(new Sprite { Picture = Host.Art[picture], Color = color.WithAlpha(alpha), IsAdditive = true });
         }
@@ -101,7 +110,7 @@ public sealed class ClubbingFx : CardFx
         Game.lineDotter.Object.Depth -= DarkDepth;
         _rim?.Destroy();
         _lights.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.35f)).Ease(Easing.InQuad);
-        foreach (var light in _lights.Children) light.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.35f));
+        foreach (var light in (Sprite[])[.. _lasers, .. _beams, .. _spots]) light.TweenAlpha(0, FromMatchSeconds(0.35f));
         _ball.StopTweens();
         _ball.TweenPosition(_ball.Position + new Vector2(0, 6), FromMatchSeconds(0.4f)).Ease(Easing.InBack);
         _dark.TweenAlpha(0, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.25f));
@@ -117,10 +126,11 @@ public sealed class ClubbingFx : CardFx
         for (var i = 0; i < _lasers.Length; i++)
             _lasers[i].Object.Rotation = Lasers[i].Angle + Lasers[i].Sweep * MathF.Sin(_time * (0.9f + 0.13f * i) + i * 1.7f);
         for (var i = 0; i < _beams.Length; i++) _beams[i].Object.Rotation = (i == 0 ? 45 : -45) + 12 * MathF.Sin(_time * 0.8f + i);
+        var reach = DistanceToEdge / DesignSheet.UnitsPerPoint + 140;
         for (var i = 0; i < _spots.Length; i++)
         {
-            // The spots of light wander, as if the disco ball turned.
-            var x = (i * 211 + _time * 90) % 2200 - 140;
+            // The spots of light wander across the window, as if the disco ball turned.
+            var x = 960 - reach + (i * 211 + _time * 90) % (2 * reach);
             _spots[i].Object.Position = DesignSheet.At(x, 380 + i * 167 % 640 + 30 * MathF.Sin(x / 200));
         }
         // The disco ball nods to the beat.

@@ -16,6 +16,8 @@ public sealed class HideScoreFx : CardFx
         if (!Side.IsOwn) BuildTheirBoard();
         else if (Game.rules.useTugOfWar) DesignSheet.Add(_hud, "effects/curtain", 960, 197);
         _hud.IsOn = false;
+        // Add the anchor last, when everything is in its place on the design sheet.
+        _hud.Add(new EdgeAnchor { Edge = 1 });
     }
 
     protected override void Begin(CardContextData? context)

@@ -24,6 +24,7 @@ public sealed class VampireFx : CardFx
         _place = Side.IsOwn ? DesignSheet.At(662, 168) : DesignSheet.At(1258, 168);
         _hud = Game.hudManager.Object.Add("Vampire");
         _hud.Depth = -3.5f;
+        _hud.Add(new EdgeAnchor { Edge = 1 });
         _vampire = _hud.Add("Body");
         _vampire.Position = _place + new Vector2(Side.IsOwn ? -9 : 9, 1);
         _vampire.Scale = new(Side.Direction, 1);
