@@ -106,9 +106,10 @@ public sealed partial class RGBall
         if (_autoThrowWaitTime >= _autoThrowTotalWaitTime && _gsm.IsInputOn(Side)) AutoThrowBall();
     }
 
-    /// <summary>Returns whether the ball meets all conditions that cards set for a basket.</summary>
+    /// <summary>Returns whether the ball meets all conditions that cards and the rules of an event set for a basket.</summary>
     bool MayScore()
     {
+        if (didTouchPost && gameManager.gameStartParameters.singlePlayerRules is { onlyCleanShotsCount: true }) return false;
         foreach (var effect in EffectsAtThrow)
             if (!effect.MayScore(this))
                 return false;

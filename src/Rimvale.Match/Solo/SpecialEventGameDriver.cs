@@ -168,7 +168,7 @@ public sealed class SpecialEventGameDriver : Component
     {
         if (!ball.Side.IsOwn || result.intermediaryResult || isEventOver) return;
         numBallsResolved++;
-        var isHit = result.deltaLocalScore > 0 && (result.isCleanShot || !_rules.onlyCleanShotsCount);
+        var isHit = result.deltaLocalScore > 0;
         if (!isHit || !_rules.onlyMissesCount) numMissesLeft--;
         if (isHit) CountHit(result);
         else

@@ -38,6 +38,20 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
+    public void A_basket_off_the_rim_is_a_miss_for_everybody_if_only_clean_shots_count()
+    {
+        using var match = Open(new() { onlyCleanShotsCount = true, onlyMissesCount = true, sequences = [Part(9)] }, shots: 9);
+        ShotStory? story = null;
+        match.Driver.ShotTeller.ShotFinished.Add(it => story = it);
+        var ball = match.Driver.worldSimulation.ball!;
+        ball.Object.WorldPosition = match.Driver.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0.6f, 1);
+        match.Driver.BallThrowGestureCompleted(new(0, -1));
+        match.RunUntil(() => story is not null);
+        Assert.Equal((true, ShotKind.RimOut, 0), (ball.didTouchRim, story!.Value.Kind, story.Value.Streak));
+        Assert.Equal((8, 0), (match.Driver.SpecialEventDriver!.numMissesLeft, match.Driver.SpecialEventDriver.totalBasketsScored));
+    }
+
+    [Fact]
     public void The_last_hit_wins_the_match_even_if_it_lands_after_the_time_is_up()
     {
         using var match = Open(new() { duration = 6, sequences = [Part(1)] }, shots: 9);
