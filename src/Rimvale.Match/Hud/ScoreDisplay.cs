@@ -8,12 +8,13 @@ public sealed class ScoreDisplay : Component
     SceneObject _crown = null!;
     GameManager _gameManager = null!;
     int _displayedScore;
+    bool _isLeading;
 
     public required MatchSide Side { get; init; }
 
     public ScorePlate Plate { get; private set; } = null!;
 
-    /// <summary>Whether this side wears the leader's crown.</summary>
+    /// <summary>Whether this side's crown is visible, because it is leading.</summary>
     public bool IsLeading => _crown.IsOn;
 
     public void Init(GameManager gameManager)
@@ -45,13 +46,8 @@ public sealed class ScoreDisplay : Component
 
     public void ShowLeadArrow(bool shouldShow)
     {
-        // Don't reveal who is leading while the score is hidden.
-        shouldShow &= !Plate.IsHidden;
-        if (shouldShow == _crown.IsOn) return;
-        _crown.IsOn = shouldShow;
-        _crown.StopTweens();
-        _crown.Scale = Vector2.Zero;
-        _crown.TweenScale(CrownScale, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+        _isLeading = shouldShow;
+        UpdateCrown();
     }
 
     protected override void OnCreated()
@@ -60,5 +56,18 @@ public sealed class ScoreDisplay : Component
         _crown = DesignSheet.Add(Object, "icons/crown", Side.IsOwn ? 1200 : 720, 34).Object;
         _crown.Rotation = -20 * Side.Direction;
         _crown.IsOn = false;
+    }
+
+    protected override void OnFrame() => UpdateCrown();
+
+    /// <summary>Shows the crown on the leader's plate, but not while a card hides the score: it would reveal who is leading.</summary>
+    void UpdateCrown()
+    {
+        var shouldShow = _isLeading && !Plate.IsHidden;
+        if (shouldShow == _crown.IsOn) return;
+        _crown.IsOn = shouldShow;
+        _crown.StopTweens();
+        _crown.Scale = Vector2.Zero;
+        _crown.TweenScale(CrownScale, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
 }

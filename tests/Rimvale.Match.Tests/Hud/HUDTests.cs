@@ -74,6 +74,20 @@ public sealed class HUDTests : IDisposable
         Assert.Equal(("7", true), (Own.Plate.scoreLabel.Text, Own.Plate.scoreLabel.IsActiveInHierarchy));
     }
 
+    [Fact]
+    public void The_leader_wears_the_crown_except_while_the_score_is_hidden()
+    {
+        _match.RunFor(0.1f);
+        Own.ImmediateSetScore(3);
+        Assert.True(Own.IsLeading);
+        Own.Plate.IncrementWildImageMode();
+        _match.RunFor(0.1f);
+        Assert.False(Own.IsLeading);
+        Own.Plate.DecrementWildImageMode();
+        _match.RunFor(0.1f);
+        Assert.True(Own.IsLeading);
+    }
+
     [Theory]
     [InlineData(125, "2:05", false)]
     [InlineData(60, "1:00", false)]
