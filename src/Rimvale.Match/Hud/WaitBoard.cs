@@ -69,7 +69,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _begin = Clock.RealNow;
         _evening = Object.Add("Evening")
             .Add(new Sprite { Picture = Host.Art["match/still"], SortingOrder = HUDManager.SortingOrder - 1, Alpha = 0 });
-        _evening.Object.Scale = new(MathF.Max(1, MathF.Max(Host.View.Window.X / 2240, Host.View.Window.Y / 1400)));
+        CoverWindow();
         _evening.TweenAlpha(1, Nightfall).InRealTime();
         SetWakes(false);
         _lit = [.. new[] { match.Own.Hand.Object.Parent!, match.gameStartTimer.Object }.Select(static thing =>
@@ -92,8 +92,13 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         Run(BringAnimal());
     }
 
+    /// <summary>Makes the dark layer as large as the window, whose shape can change while the board is open.</summary>
+    void CoverWindow() =>
+        _evening.Object.Scale = new(MathF.Max(1, MathF.Max(Host.View.Window.X / 2240, Host.View.Window.Y / 1400)));
+
     protected override void OnFrame()
     {
+        CoverWindow();
         if (_board is null) return;
         var waited = (float)(Clock.RealNow - _begin);
         _ring.Fill = Math.Clamp(1 - waited / Timeout, 0, 1);
