@@ -44,9 +44,9 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _talks = Create(burst: 50, perSecond: 5, waiting: 0);
     readonly PartitionedRateLimiter<string> _pushes = CreateSlow(burst: 3, secondsEach: 20);
 
-    // Password attempts from one network, for the same account.
+    // Password attempts from one customer's networks, for the same account.
     readonly PartitionedRateLimiter<string> _guesses = CreateSlow(burst: 10, secondsEach: 30);
-    // Password attempts from one network, for all accounts together.
+    // Password attempts from one customer's networks, for all accounts together.
     readonly PartitionedRateLimiter<string> _guessers = CreateSlow(burst: 50, secondsEach: 5);
 
     /// <summary>Serves a connection, or closes it at once if there are too many from the same network.</summary>
@@ -97,15 +97,15 @@ sealed class Limits(int newAccounts) : IDisposable
     }
 
     /// <summary>
-    /// Counts an attempt to sign in with a password, and returns whether it is allowed. Attempts are counted per network, so that somebody
-    /// who guesses passwords can't keep the owner from signing in.
+    /// Counts an attempt to sign in with a password, and returns whether it is allowed. Attempts are counted per customer of a provider, so
+    /// that somebody who guesses passwords can't keep the owner from signing in.
     /// </summary>
     public bool TryAcquirePasswordAttempt(HttpContext context, string account)
     {
-        var network = GetNetwork(context.Connection.RemoteIpAddress);
-        using var guesser = _guessers.AttemptAcquire(network);
+        var customer = GetNetwork(context.Connection.RemoteIpAddress, CustomerBytes);
+        using var guesser = _guessers.AttemptAcquire(customer);
         if (!guesser.IsAcquired) return false;
-        using var guess = _guesses.AttemptAcquire($"{network} {account}");
+        using var guess = _guesses.AttemptAcquire($"{customer} {account}");
         return guess.IsAcquired;
     }
 

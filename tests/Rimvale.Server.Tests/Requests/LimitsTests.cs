@@ -47,12 +47,19 @@ public sealed class LimitsTests : IDisposable
     [InlineData("2001:db8:1:100::1", "2001:db8:1:1ff::1", false)]
     [InlineData("2001:db8:1:100::1", "2001:db8:1:200::1", true)]
     [InlineData("192.0.2.1", "192.0.2.2", true)]
-    public async Task New_accounts_from_all_networks_of_one_customer_are_counted_together(string one, string other, bool isAllowed)
+    public async Task New_accounts_and_password_attempts_from_all_networks_of_one_customer_are_counted_together(
+        string one, string other, bool isAllowed)
     {
         using var limits = new Limits(newAccounts: 1);
         await limits.EnterNew(From(one));
         if (isAllowed) await limits.EnterNew(From(other));
         else await Assert.ThrowsAsync<RequestException>(() => limits.EnterNew(From(other)));
+
+        while (limits.TryAcquirePasswordAttempt(From(one), "ann"))
+        {
+            // Use up all attempts.
+        }
+        Assert.Equal(isAllowed, limits.TryAcquirePasswordAttempt(From(other), "ann"));
 
         static HttpContext From(string address) => new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(address) } };
     }
