@@ -87,7 +87,7 @@ static class Schema
         CREATE TABLE friends (player TEXT, friend TEXT, PRIMARY KEY (player, friend)) WITHOUT ROWID;
         """,
 
-        // The lines of the team chats. The numbers of a team's lines have no gaps.
+        // The lines of the team chats. Each new line of a team has the next number.
         """
         CREATE TABLE team_lines (
             team TEXT,

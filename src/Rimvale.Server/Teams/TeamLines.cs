@@ -9,6 +9,12 @@ static class TeamLines
     /// <summary>The maximum number of messages saved for each team.</summary>
     const int Max = 100;
 
+    /// <summary>
+    /// Once a player has written this many of the saved messages, each new one replaces one of their own. Otherwise, one member could push
+    /// everybody else's messages out of the chat. A lower limit would tear holes into a conversation between two.
+    /// </summary>
+    const int MaxOfOnePlayer = Max / 2;
+
     // A player can write at most MaxAtOnce messages within the duration Once.
     const int MaxAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
@@ -34,7 +40,7 @@ static class TeamLines
         file.Execute(
             "INSERT INTO team_lines (team, number, player, name, message, type, role, time) VALUES ($0, $1, $2, $3, $4, $5, $6, $7)",
             team.key, number, player.id, player.profile.name, message, (int)type, (int)role, now.ToUnixTimeSeconds());
-        file.Execute("DELETE FROM team_lines WHERE team = $0 AND number <= $1", team.key, number - Max);
+        MakeRoom(file, team, player, number, now);
         var line = new MessagesDataInfo(player.userID, player.profile.name, message, type, role, now.ToUnixTimeSeconds(), number);
         file.AfterCommit.Add(() => players.Public.Teams.Said?.Invoke(team.key, line));
         return number;
@@ -111,6 +117,25 @@ static class TeamLines
     }
 
     public static void End(DataFile file, Team team) => file.Execute("DELETE FROM team_lines WHERE team = $0", team.key);
+
+    /// <summary>
+    /// If there are too many messages, deletes the oldest one, or the player's own oldest if they have written too many. Cards and balls
+    /// that somebody has asked for within a day go last: the other members may not have seen the request yet.
+    /// </summary>
+    /// <param name="newest">The number of the message that the player has just written.</param>
+    static void MakeRoom(DataFile file, Team team, Player player, long newest, DateTimeOffset now)
+    {
+        var (all, own) = file.Read("SELECT count(*), sum(player = $1) FROM team_lines WHERE team = $0",
+            static row => (row.GetInt32(0), row.GetInt32(1)), team.key, player.id)[0];
+        if (all <= Max) return;
+        file.Execute("""
+            DELETE FROM team_lines WHERE team = $0 AND number = (
+                SELECT number FROM team_lines WHERE team = $0 AND number < $1 AND ($2 = '' OR player = $2)
+                    ORDER BY type = $3 AND time > $4, number LIMIT 1)
+            """,
+            team.key, newest, own > MaxOfOnePlayer ? player.id : "", (int)ChatMessageType.REQUEST_CARD,
+            now.AddDays(-1).ToUnixTimeSeconds());
+    }
 
     static int Count(DataFile file, Team team, Player player, ChatMessageType type, DateTimeOffset since, DateTimeOffset now) => file.Read(
         "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2 AND time > $3 AND time <= $4",

@@ -230,14 +230,51 @@ public sealed class TeamsTests : IDisposable
             (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
 
-        // Only the latest messages are saved, and their numbers continue.
-        for (var i = 0; i < 100; i++)
+    }
+
+    [Fact]
+    public async Task One_member_cannot_push_the_messages_of_the_others_out_of_the_chat()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Open);
+        foreach (var player in new[] { ben, cleo }) Assert.Equal(HttpStatusCode.OK, await Join(player, team));
+        await Write(ann, 1, ChatMessageType.REQUEST_CARD);
+        await Write(ben, 1, ChatMessageType.REQUEST_CARD);
+        await Write(ann, 120);
+        await Write(ben, 250);
+        Assert.Equal($"{ann}? {ben}? {ann} 71-119 {ben} 201-249", await Describe());
+
+        // Somebody who has written little keeps all of it, and requests for cards only stay longer than other messages for a day.
+        await Write(cleo, 3);
+        Assert.Equal($"{ann}? {ben}? {ann} 74-119 {ben} 201-249 {cleo} 0-2", await Describe());
+        _server.Pass(TimeSpan.FromDays(1));
+        await Write(cleo, 2);
+        Assert.Equal($"{ann} 74-119 {ben} 201-249 {cleo} 0-2 {cleo} 0-1", await Describe());
+        Assert.Equal(2 + 2 + 120 + 250 + 5, (await Read(ann, team))[^1].number);
+
+        Task<bool> Write(string player, int count, ChatMessageType type = ChatMessageType.GENERAL_CHAT) => _server.Change(context =>
         {
-            _server.Pass(TimeSpan.FromSeconds(1));
-            await Say(ann, team, $"{i}");
+            var (chat, writer) = (context.SharedRecords.Find<Team>(team)!, context.Players.Get(player));
+            for (var i = 0; i < count; i++) TeamLines.Add(context.Players, chat, writer, type, $"{i}", context.Now);
+            return true;
+        });
+
+        // Describes the saved messages: their writers, and from which text to which one they follow each other.
+        async Task<string> Describe()
+        {
+            var lines = await Read(ann, team);
+            Assert.Equal(100, lines.Count);
+            var parts = new List<(string Writer, int First, int Last)>();
+            foreach (var line in lines)
+            {
+                var isRequest = line.message_type == ChatMessageType.REQUEST_CARD;
+                var (writer, text) = (isRequest ? $"{line.userId}?" : line.userId, int.Parse(line.message, CultureInfo.InvariantCulture));
+                if (parts is [.., var last] && last.Writer == writer && last.Last == text - 1) parts[^1] = last with { Last = text };
+                else parts.Add((writer, text, text));
+            }
+            return string.Join(' ',
+                parts.Select(static part => part.Writer[^1] == '?' ? part.Writer : $"{part.Writer} {part.First}-{part.Last}"));
         }
-        lines = await Read(ben, team);
-        Assert.Equal((100, "0", 114), (lines.Count, lines[0].message, lines[^1].number));
     }
 
     [Fact]
