@@ -54,9 +54,13 @@ static class Messages
         return new();
     }
 
-    /// <summary>Deletes a team's invitations, because the player has joined the team.</summary>
-    public static void ForgetInvitation(DataFile file, string player, Team team) =>
+    /// <summary>Deletes a team's invitations to a player who has joined the team.</summary>
+    public static void ForgetInvitations(DataFile file, Team team, string player) =>
         file.Execute("DELETE FROM mail WHERE player = $0 AND message = $1", player, WriteInvitation(team));
+
+    /// <summary>Deletes all invitations of a team that no longer exists.</summary>
+    public static void ForgetInvitations(DataFile file, Team team) =>
+        file.Execute("DELETE FROM mail WHERE message = $0", WriteInvitation(team));
 
     static string WriteInvitation(Team team) => $"{team.name}:{team.key}";
 }

@@ -157,6 +157,12 @@ static class Schema
         DELETE FROM mail WHERE message_type <> 1;
         ALTER TABLE mail ADD COLUMN declined INTEGER NOT NULL DEFAULT 0;
         """,
+
+        // Earlier servers kept the invitations of teams that no longer existed. An invitation ends in ":" and the team's key.
+        """
+        DELETE FROM mail WHERE substr(message, -33, 1) = ':'
+            AND substr(message, -32) NOT IN (SELECT key FROM gatherings WHERE kind = 'team');
+        """,
     ];
 
     /// <param name="last">The version at which to stop, or null for the newest.</param>

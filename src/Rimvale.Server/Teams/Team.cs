@@ -61,7 +61,7 @@ sealed record Team : SharedRecord
         members = [.. members, new(player.id, isFirst ? TeamRole.Leader : TeamRole.Member)];
         (invited, asking, refused) = (Without(invited, player.id), Without(asking, player.id), Without(refused, player.id));
         // Delete the invitation even if the player joined without it.
-        Messages.ForgetInvitation(players.File, player.id, this);
+        Messages.ForgetInvitations(players.File, this, player.id);
         player.team = key;
         if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }
@@ -108,6 +108,7 @@ sealed record Team : SharedRecord
         {
             players.SharedRecords.Remove(this);
             TeamLines.End(players.File, this);
+            Messages.ForgetInvitations(players.File, this);
         }
         else if (members.MaxBy(static member => member.role) is { role: not TeamRole.Leader } next) SetRole(next.id, TeamRole.Leader);
     }

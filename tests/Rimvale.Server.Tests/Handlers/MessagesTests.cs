@@ -54,6 +54,17 @@ public sealed class MessagesTests : IDisposable
         Assert.Equal(100, (await Read(player)).Count);
     }
 
+    [Fact]
+    public async Task The_invitations_of_a_team_are_deleted_with_the_team()
+    {
+        var (first, second, player) = (await AddLeader(), await AddLeader(), await _client.AddPlayer());
+        foreach (var leader in new[] { first, second }) Assert.Equal(HttpStatusCode.OK, await Invite(leader, player));
+        var team = await _server.Look(first, static state => state.team);
+        await _client.Send(first, new LeaveTeamRequest(first, team));
+        var left = await _server.Look(second, static state => state.team);
+        Assert.Equal($"Goats:{left}", (string)Assert.Single(await Read(player))!["message"]!);
+    }
+
     /// <summary>Adds a player with a team of their own.</summary>
     async Task<string> AddLeader()
     {

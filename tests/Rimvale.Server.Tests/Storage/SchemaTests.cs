@@ -87,6 +87,19 @@ public sealed class SchemaTests : IDisposable
     }
 
     [Fact]
+    public void The_schema_update_deletes_the_invitations_of_teams_that_no_longer_exist()
+    {
+        using var file = new DataFile(Data);
+        Schema.Update(file, last: 17);
+        var (team, lost) = (new string('a', 32), new string('b', 32));
+        file.Execute("INSERT INTO gatherings (kind, key, state) VALUES ('team', $0, '{}')", team);
+        foreach (var key in (string[])[team, lost])
+            file.Execute("INSERT INTO mail (player, id, message, message_type) VALUES ('Ann', $0, $1, 1)", key, $"Goats: the herd:{key}");
+        Schema.Update(file);
+        Assert.Equal([team], file.Read("SELECT id FROM mail", static row => row.GetString(0)));
+    }
+
+    [Fact]
     public void Data_of_a_newer_server_are_refused()
     {
         Write("PRAGMA user_version = 1000");
