@@ -53,9 +53,8 @@ partial class Teams
     [RestCall(Access = Access.Players)]
     static RestAnswer RefuseToJoin(RequestContext context, Caller caller, Player player, RefuseToJoinRequest request)
     {
-        if (context.SharedRecords.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host
-            || !TeamRules.MayInvite(host.role))
-            throw Refuse("Only the team's leader and elders can refuse requests to join.");
+        var team = FindAsHost(context, caller, request.clanId)
+            ?? throw Refuse("Only the team's leader and elders can refuse requests to join.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
         // Notify the player's game. It then reloads the team, so that the player can ask to join again.

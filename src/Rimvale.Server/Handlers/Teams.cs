@@ -79,20 +79,27 @@ static partial class Teams
     [RestCall(Access = Access.Players)]
     static TeamPlace Join(RequestContext context, Caller caller, Player player, JoinTeamRequest request)
     {
+        if (player.id != caller.Id) return LetIn(context, caller, player, request.clanId);
         var team = GetFor(context, player, request.clanId);
-        if (player.id != caller.Id)
-        {
-            if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
-                throw Refuse("Only the team's leader and elders can let players in.");
-            if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} hasn't asked to join.");
-        }
-        else if (!request.isInvited || !team.invited.Contains(player.id))
+        if (!request.isInvited || !team.invited.Contains(player.id))
         {
             if (team.type != TeamType.Open) throw Refuse("Only players who are let in can join this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"Players need {team.joiningPoints} trophies to join.");
             if (TeamLines.HasJoinedTooOften(context.Players.File, team, player, context.Now))
                 throw new RequestException("The player has joined this team too often lately.", StatusCodes.Status429TooManyRequests);
         }
+        team.Add(context.Players, player, context.Now);
+        return Describe(team, TeamRole.Member);
+    }
+
+    /// <summary>Adds a player who has asked to join the sender's team.</summary>
+    static TeamPlace LetIn(RequestContext context, Caller caller, Player player, string clanId)
+    {
+        var team = FindAsHost(context, caller, clanId) ?? throw Refuse("Only the team's leader and elders can let players in.");
+        // Another of them may have let the player in at the same moment.
+        if (player.team == team.key && team.Find(player.id) is { } member) return Describe(team, member.role);
+        GetFor(context, player, clanId);
+        if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} hasn't asked to join.");
         team.Add(context.Players, player, context.Now);
         return Describe(team, TeamRole.Member);
     }
@@ -174,6 +181,12 @@ static partial class Teams
 
     static TeamList List(IEnumerable<PublicTeam> teams, int first) =>
         new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
+
+    /// <summary>Returns the sender's team if it has this id, and if the sender's role allows them to let players in.</summary>
+    static Team? FindAsHost(RequestContext context, Caller caller, string clanId) =>
+        context.SharedRecords.Find<Team>(clanId) is { } team && team.Find(caller.Id!) is { } host && TeamRules.MayInvite(host.role)
+            ? team
+            : null;
 
     /// <summary>
     /// Returns the team after checking that it has a free place, and that the player is neither banned from it nor in a team already.

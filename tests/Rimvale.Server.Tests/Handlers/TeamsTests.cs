@@ -367,6 +367,24 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
+    public async Task Two_members_can_accept_the_same_player_at_the_same_moment()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Invite);
+        await Post("askToJoin", ben, ("clanId", team));
+        Assert.Equal(HttpStatusCode.OK, await Accept(ben));
+        Assert.Equal(HttpStatusCode.OK, await Accept(ben));
+        Assert.Equal($"{ann}:2:0 {ben}:0:0", await GetMembers(team));
+
+        // If the player has joined another team meanwhile, it is refused.
+        await Post("askToJoin", cleo, ("clanId", team));
+        await Found(cleo, "Owls", TeamType.Open);
+        Assert.Equal(HttpStatusCode.Forbidden, await Accept(cleo));
+
+        Task<HttpStatusCode> Accept(string player) => Post("join", ann, ("username", player), ("clanId", team), ("isInvited", "1"));
+    }
+
+    [Fact]
     public async Task Refused_players_can_ask_to_join_again_but_only_a_few_times_a_day()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
