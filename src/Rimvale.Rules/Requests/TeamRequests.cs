@@ -73,8 +73,10 @@ public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>
 public record TeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "") : RestAnswer;
 
 /// <param name="donatedCardsList">The cards and balls that the player still has to receive from team members.</param>
+/// <param name="removedFrom">The id of the team from which another member has removed the player. Empty if the player has left their last
+/// team themselves. Null if that isn't known, and on older servers.</param>
 public sealed record OwnTeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "",
-    IReadOnlyList<GivenCard>? donatedCardsList = null)
+    IReadOnlyList<GivenCard>? donatedCardsList = null, string? removedFrom = null)
     : TeamPlace(clanId, clanName, clanImageId, role);
 
 /// <summary>A query for the members of the player's team who are online.</summary>

@@ -138,7 +138,7 @@ static partial class Teams
     static OwnTeamPlace GetOwn(RequestContext context, Player player, OwnTeamRequest request) =>
         context.Players.Public.Teams.FindOf(player.id) is { Team: var team }
             ? new(team.key, team.name, team.imageId, Describe(team.Find(player.id)!.role), player.donations)
-            : new("", "", "", "", player.donations);
+            : new("", "", "", "", player.donations, player.removed_from);
 
     [RestCall(Access = Access.Players)]
     static ActiveMembers GetActive(RequestContext context, Caller caller, ActiveMembersRequest request)
@@ -205,8 +205,10 @@ static partial class Teams
     {
         var (own, other, team) = FindBoth(context, caller, player);
         if (team.key != clanId) throw Refuse($"{player.profile.name} isn't in this team.");
-        if (player.id != caller.Id && !TeamRules.MayRemove(own, other)) throw Refuse("Players can only remove members with a lower role.");
+        var isLeaving = player.id == caller.Id;
+        if (!isLeaving && !TeamRules.MayRemove(own, other)) throw Refuse("Players can only remove members with a lower role.");
         team.Remove(context.Players, player, context.Now);
+        player.removed_from = isLeaving ? "" : team.key;
         return team;
     }
 

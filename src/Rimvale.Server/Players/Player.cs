@@ -98,6 +98,12 @@ sealed record Player
     /// <summary>The key of the player's <see cref="Team"/>, or empty if the player isn't in one.</summary>
     public string team { get; set; } = "";
 
+    /// <summary>
+    /// The key of the team from which another member has removed the player. Empty if the player has left their last team themselves. Null
+    /// while they are in a team, and if an older server didn't save it.
+    /// </summary>
+    public string? removed_from { get; set; }
+
     /// <summary>The cards and balls that team members gave and the player hasn't taken yet.</summary>
     public List<GivenCard> donations { get; set; } = [];
 

@@ -62,7 +62,7 @@ sealed record Team : SharedRecord
         (invited, asking, refused) = (Without(invited, player.id), Without(asking, player.id), Without(refused, player.id));
         // Delete the invitation even if the player joined without it.
         Messages.ForgetInvitations(players.File, this, player.id);
-        player.team = key;
+        (player.team, player.removed_from) = (key, null);
         if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }
 

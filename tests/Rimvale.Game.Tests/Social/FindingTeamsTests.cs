@@ -116,6 +116,13 @@ public sealed class FindingTeamsTests : IDisposable
         Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.LeaveUserFromExistingClan(Ben.gameSessionManager.UserID, tell)));
         Look();
 
+        // The player leaves the team on another machine.
+        Join();
+        Assert.NotNull(_games.Ask<RestAnswer?>(tell => Ben.webRequestHandler.SendRequest(
+            new LeaveTeamRequest(Ben.gameSessionManager.UserID, Ann.runTimeInfoHandler.currentUserClanId), tell)));
+        Look();
+        Assert.False(Ben.teamAPIHandler.HasTeam);
+
         void Join() =>
             Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.JoinUserToClan(Ann.runTimeInfoHandler.currentUserClanId, tell)));
 

@@ -107,6 +107,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         {
             if (team is not null)
             {
+                game.TeamRemovalNotice.RemovedFrom = team.removedFrom;
                 if (team.clanId is not null) TakeTeam(question, team);
                 if (team.donatedCardsList is { } gifts && _giftAnswers.TryAccept(giftQuestion)) game.vdApiHandler.LearnGifts(gifts);
                 MakeSure();

@@ -8,6 +8,12 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
     readonly LocalNotes<LastTeam> _notes = new(game, "LastTeam");
 
     /// <summary>
+    /// The team from which the player was removed, as the server sent it last: see <see cref="OwnTeamPlace.removedFrom"/>. Without it, the
+    /// notice would also appear if the player has left their team on another machine.
+    /// </summary>
+    public string? RemovedFrom { private get; set; }
+
+    /// <summary>
     /// Tells the player if they were removed from their team, and saves the team that they are in now. Call this after the server has sent
     /// the team, when the player can see the change.
     /// </summary>
@@ -16,7 +22,7 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
         var run = game.runTimeInfoHandler;
         var last = _notes.Known;
         if (run.currentUserClanId == last.lastTeamId) return;
-        if (!game.teamAPIHandler.HasTeam)
+        if (!game.teamAPIHandler.HasTeam && (RemovedFrom is null || RemovedFrom == last.lastTeamId))
             game.CreateAlert(new(new Wording("team_lost", Parameter: last.lastTeamName)) { Title = "team_lost_title" });
         Note(run.currentUserClanId, run.currentClanName);
     }
