@@ -50,10 +50,13 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         gull.TweenPosition(new(StageX - 16, 190), 0.5f).Ease(Easing.OutBack).Delay(0.2f).InRealTime();
     }
 
-    /// <summary>Adds the invitations that aren't shown yet. More may arrive while the panel is open.</summary>
+    /// <summary>
+    /// Adds the invitations that aren't shown yet, and removes those that no longer exist. Both can happen while the panel is open.
+    /// </summary>
     void ShowLetters()
     {
         var letters = game.Mailbox.Letters;
+        foreach (var row in _letters.Object.Children.Where(row => letters.All(mail => mail.id != row.Name)).ToList()) row.Destroy();
         foreach (var mail in letters)
             if (_shown.Add(mail.id))
                 _letters.Part(mail.id, RowWidth, RowHeight).Object.Add(new MailItem(game, mail, Sheet));
@@ -95,11 +98,10 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
             if (isIn) FlyOff(new(-900, 500), turn: 30);
         }));
 
-        void Reject()
+        void Reject() => game.Mailbox.Decline(mail, OnceWhileAlive<bool>(isDeclined =>
         {
-            game.Mailbox.Discard(mail);
-            FlyOff(new(60, -900), turn: -40);
-        }
+            if (isDeclined) FlyOff(new(60, -900), turn: -40);
+        }));
 
         void FlyOff(Vector2 way, float turn)
         {

@@ -47,12 +47,13 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         var (line, game) = (Line, Game);
         game.teamAPIHandler.JoinUserToClanByInvite(game.runTimeInfoHandler.currentUserClanId, line.userId, isIn =>
         {
-            if (!isIn) game.CreateAlert(new(new Wording("team_cant_join", Parameter: line.profileName)));
-            else
+            if (!isIn)
             {
-                game.OwnTeam.MarkAnswered(line);
-                game.OwnTeam.Load();
+                game.CreateAlert(new(game.teamAPIHandler.ExplainFailure(new("team_cant_join", Parameter: line.profileName))));
+                return;
             }
+            game.OwnTeam.MarkAnswered(line);
+            game.OwnTeam.Load();
         });
     }
 }

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 public sealed class Mailbox(MainGameHandler game)
 {
     /// <summary>
-    /// The ids of the invitations that the player has answered. The server may still send them, until it has received the answer.
+    /// The ids of the invitations that the player has answered. A late response may still contain them.
     /// </summary>
     readonly HashSet<string> _answered = [];
 
@@ -40,13 +40,26 @@ public sealed class Mailbox(MainGameHandler game)
         }
         game.teamAPIHandler.JoinUserToClanByInvite(TeamOf(mail).Id, game.gameSessionManager.UserID, isIn =>
         {
-            if (isIn) Discard(mail);
             game.CreateAlert(isIn
                 ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" }
-                : new("mail_cant_join"));
+                : new(game.teamAPIHandler.ExplainFailure("mail_cant_join")));
             answered(isIn);
+            if (!isIn) return;
+            game.vdApiHandler.MarkMailRead([mail.id]);
+            Hide(mail);
         });
     }
+
+    /// <summary>
+    /// Declines an invitation. If that fails, the invitation stays, because its team can't send another one until the server knows.
+    /// </summary>
+    /// <param name="answered">Called with whether the invitation is declined.</param>
+    public void Decline(EmailModel mail, Action<bool> answered) => game.vdApiHandler.MarkMailRead([mail.id], isDeclined =>
+    {
+        if (!isDeclined) game.CreateAlert(new(RVConstants.Alert_No_internet));
+        answered(isDeclined);
+        if (isDeclined) Hide(mail);
+    });
 
     public void MarkSeen()
     {
@@ -55,10 +68,9 @@ public sealed class Mailbox(MainGameHandler game)
         OnChanged.Listeners?.Invoke();
     }
 
-    public void Discard(EmailModel mail)
+    void Hide(EmailModel mail)
     {
         _answered.Add(mail.id);
-        game.vdApiHandler.MarkMailRead([mail.id]);
         OnChanged.Listeners?.Invoke();
     }
 }

@@ -22,11 +22,14 @@ public partial class TeamAPIHandler(MainGameHandler game)
     /// <summary>Whether a response was lost. The server may then have made a change that the player believes has failed.</summary>
     bool _isUnsure;
 
+    /// <summary>Whether the last change failed because the server didn't respond.</summary>
+    bool _isUnanswered;
+
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
     public Signal<Action> OnTeamChanged { get; } = new();
 
     /// <summary>Why the last change failed, as a text for the player.</summary>
-    public Wording WhyNot { get; private set; } = "team_refused";
+    public Wording WhyNot => ExplainFailure("team_refused");
 
     public bool HasTeam => Run.currentUserClanId != "";
 
@@ -35,6 +38,9 @@ public partial class TeamAPIHandler(MainGameHandler game)
     RunTimeInfoHandler Run => game.runTimeInfoHandler;
 
     string Own => game.gameSessionManager.UserID;
+
+    /// <summary>Returns why the last change failed: the given text if the server refused it, or else that there is no connection.</summary>
+    public Wording ExplainFailure(Wording refusal) => _isUnanswered ? RVConstants.Alert_No_internet : refusal;
 
     /// <summary>
     /// Creates a team with the player as its leader. The server takes the price in coins, and the game then shows the player's new amount.
@@ -189,17 +195,16 @@ public partial class TeamAPIHandler(MainGameHandler game)
             var (answer, result) = (default(TAnswer), default(WebRequestInfo));
             yield return Wait.For(game.Run(game.webRequestHandler.Request(request, (given, reply) => (answer, result) = (given, reply))));
             _settled++;
-            var isUnanswered = result!.errorType == WebRequestInfo.ERROR_TYPE.NoInternet;
-            if (isUnanswered && !_isUnsure)
+            _isUnanswered = result!.errorType == WebRequestInfo.ERROR_TYPE.NoInternet;
+            if (_isUnanswered && !_isUnsure)
             {
                 _isUnsure = true;
                 game.Run(FindOut());
             }
             if (answer is not null) done(answer);
-            else WhyNot = isUnanswered ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
             // The server has refused the change, perhaps because the player is in another team by now, or in none.
-            if (answer is null && !isUnanswered) GetCurrentUserClanDetails(static _ => { });
+            if (answer is null && !_isUnanswered) GetCurrentUserClanDetails(static _ => { });
         }
 
         // Requests the player's team until the server responds, because the server may have made the change although its response was lost.

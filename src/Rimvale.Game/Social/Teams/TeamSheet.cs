@@ -101,8 +101,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     {
         if (isDone) return;
         // Banned players are always refused, so don't tell them to try again later.
-        var why = game.teamAPIHandler.WhyNot;
-        game.CreateAlert(new(why == "team_refused" ? "find_teams_refused" : why));
+        game.CreateAlert(new(game.teamAPIHandler.ExplainFailure("find_teams_refused")));
         // The team may be full or closed by now.
         if (search.Chosen is not { } team) return;
         search.Choose(team);

@@ -12,12 +12,12 @@ public sealed class MailboxTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_invitation_to_a_team_disappears_when_the_player_has_accepted_or_discarded_it()
+    public void An_invitation_to_a_team_disappears_when_the_player_has_accepted_or_declined_it()
     {
-        _game.Server.Answer = static question =>
-            (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
-        Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
-        Assert.Equal((2, 1), (Mailbox.Letters.Count, _game.ShownAlerts.Count));
+        Assert.Equal("mail_cant_join", Fail(Mailbox.Accept, (403, "{}")));
+        Assert.Equal(RVConstants.Alert_No_internet, Fail(Mailbox.Accept, null));
+        // A team can only invite the player again after the server knows that they have declined.
+        Assert.Equal(RVConstants.Alert_No_internet, Fail(Mailbox.Decline, null));
 
         _game.Server.Answer = static _ => (200, """{"status":"success","role":"0","clanName":"Goats: the herd"}""");
         Assert.True(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
@@ -25,9 +25,19 @@ public sealed class MailboxTests : IDisposable
 
         // Players who have a team can't accept another invitation.
         Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
-        Mailbox.Discard(Mailbox.Letters[0]);
+        Assert.True(_game.Ask<bool>(answered => Mailbox.Decline(Mailbox.Letters[0], answered)));
         Assert.Empty(Mailbox.Letters);
         Assert.Equal("7", _game.Root.runTimeInfoHandler.currentUserClanId);
+
+        string Fail(Action<EmailModel, Action<bool>> answer, (int, string)? response)
+        {
+            _game.Server.Answer = _ => response;
+            Assert.False(_game.Ask<bool>(answered => answer(Mailbox.Letters[0], answered)));
+            Assert.Equal(2, Mailbox.Letters.Count);
+            var told = Assert.Single(_game.ShownAlerts).Description.Text;
+            _game.Root.ClearPopups();
+            return told;
+        }
     }
 
     [Fact]
