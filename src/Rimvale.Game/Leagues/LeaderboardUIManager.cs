@@ -88,6 +88,8 @@ public sealed class LeaderboardUIManager : MenuPage
         _tabs.Object.FindBelow<Toggle>()!.IsChecked = true;
         ShowLeague();
         _league!.InitData();
+        // The profiles of the players in the list show whether they can be invited to the player's team.
+        if (game.teamAPIHandler.HasTeam) game.OwnTeam.Load();
         _badge.Object.StopTweens();
         _badge.Object.Scale = new(BadgeScale * 0.5f);
         _badge.Object.TweenScale(BadgeScale, 0.3f).Ease(Easing.OutBack).InRealTime();

@@ -49,10 +49,12 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     long Lost => Numbers.Read(user.loss_cnt);
 
-    /// <summary>Whether the player can invite the other one to their team. Bots can't be invited, because they don't read mail.</summary>
+    /// <summary>
+    /// Whether the player can invite the other one to their team, who isn't in it yet. Bots can't be invited, because they don't read mail.
+    /// </summary>
     bool CanInvite =>
         game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not ""
-        && user.un != game.gameSessionManager.UserID;
+        && user.un != game.gameSessionManager.UserID && game.OwnTeam.Find(user.un) is null;
 
     /// <summary>Whether the panel has buttons.</summary>
     protected virtual bool HasButtons => CanInvite;

@@ -34,8 +34,8 @@ public sealed class TeamChannelTests : IDisposable
 
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
-        // Ben's game learns by itself that he is a member now.
-        _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
+        // Both games learn by themselves that Ben is a member now.
+        _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam && ann.Root.OwnTeam.Find(request.userId) is not null);
         var bensTeams = ben.Root.teamAPIHandler;
         using var bensRoom = Open(ben);
         var heard = new List<string>();

@@ -33,6 +33,13 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
         // Reload the team after each connect, because changes may have been missed without a connection.
         Listen(chatController.OnConnectionSuccess, ReadTeam);
         Listen(chatController.OnTeamNews, ReadTeam);
+        // The server sends the lines of the team's chat even if the player hasn't opened it.
+        Listen(chatController.TeamMessgeRecived, (team, line) =>
+        {
+            if (team == game.runTimeInfoHandler.currentUserClanId
+                && line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
+                game.OwnTeam.Load();
+        });
     }
 
     protected override void OnFrame() => chatController.OnUpdate();

@@ -111,16 +111,9 @@ public sealed class ChatRoomPanel : SocialTab
     {
         var isOwn = line.userId == game.gameSessionManager.UserID;
         _list.Add(line, isOwn);
-        if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
-        {
-            // A player who asked to join may be a member now. Then the buttons that answer the request must disappear.
-            _list.Refresh();
-            game.OwnTeam.Load();
-        }
-        else if (line.message_type != ChatMessageType.JOIN_TEAM_REQUEST)
-        {
-            game.OwnTeam.Hear(line);
-        }
+        // A player who asked to join may be a member now. Then the buttons that answer the request must disappear.
+        if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM) _list.Refresh();
+        else if (line.message_type != ChatMessageType.JOIN_TEAM_REQUEST) game.OwnTeam.Hear(line);
         ShowInfo();
         if (!_isInSight) return;
         _team.WakeCat();

@@ -31,9 +31,12 @@ public sealed class MemberProfilePanelTests : IDisposable
     [InlineData("7", TeamRole.Member, "ann", "", "")]
     [InlineData("", TeamRole.Leader, "ann", "", "")]
     [InlineData("7", TeamRole.Leader, "", "", "")]
+    [InlineData("7", TeamRole.Leader, "ben", "", "")]
     [InlineData("7", TeamRole.Leader, "bot-Gruff", "1", "")]
-    public void Only_leaders_and_elders_can_invite_other_players(string team, TeamRole own, string other, string isBot, string expected)
+    public void Only_leaders_and_elders_can_invite_players_who_are_not_in_their_team(
+        string team, TeamRole own, string other, string isBot, string expected)
     {
+        _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats: the herd", "01"), [new("ben", "Ben")]));
         (Run.currentUserClanId, Run.currentUserRole) = (team, $"{(int)own}");
         Assert.Equal(expected, Open(new MemberProfilePanel(new User { un = other, name = "Ann", is_bot = isBot })));
     }
