@@ -304,6 +304,7 @@ public sealed record HostOptions
         WallClock = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
         Seed = 1,
         Language = CultureInfo.InvariantCulture,
+        Country = "",
         ThrowErrors = true,
     };
 
@@ -330,6 +331,13 @@ public sealed record HostOptions
 
     /// <summary>The system's language. Tests run in English.</summary>
     public CultureInfo Language { get; init; } = CultureInfo.CurrentUICulture;
+
+    /// <summary>
+    /// The two-letter code of the country that is set on the machine, or an empty text if there is none. It must be read before the game
+    /// changes the current culture to that of its texts.
+    /// </summary>
+    public string Country { get; init; } =
+        CultureInfo.CurrentCulture.Name is not "" && RegionInfo.CurrentRegion.TwoLetterISORegionName is { Length: 2 } code ? code : "";
 
     /// <summary>Whether errors in game code are thrown instead of logged. For tests.</summary>
     public bool ThrowErrors { get; init; }

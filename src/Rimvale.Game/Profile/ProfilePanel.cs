@@ -151,21 +151,16 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _pencil = _card.SquareButton("icons/pencil", "secondary", () => game.OpenPanel(new UserNameChangeController()))
             .AtTopLeft(CardMiddle, y - 34).Object.Get<Area>();
         _pencil.Object.Scale = new(0.88f);
-        _card.Text(CountryOf(Session.UserProfile.country_name), TextStyles.TextOnDark).Sized(CardWidth - 60, 40)
+        _card.Text(FindCountry(), TextStyles.TextOnDark).Sized(CardWidth - 60, 40)
             .AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
     }
 
-    /// <summary>Returns a country's name in the player's language. Servers send the country's code.</summary>
-    static string CountryOf(string code)
+    /// <summary>Returns the name of the player's country in the language of the game's texts.</summary>
+    string FindCountry()
     {
-        try
-        {
-            return code.Length == 2 ? new RegionInfo(code).DisplayName : code;
-        }
-        catch (ArgumentException)
-        {
-            return code;
-        }
+        var (language, country) = (LocalizationManager.Of(Host).GetCurrentLanguage.Split('-')[0], Session.UserProfile.country_name);
+        // The native name of a region is in the language of its culture, such as "Alemania" for "es-DE".
+        return country is "" ? "" : new RegionInfo($"{language}-{country}").NativeName;
     }
 
     void AddLeague(float y)

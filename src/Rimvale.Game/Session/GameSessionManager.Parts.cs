@@ -14,6 +14,8 @@ partial class GameSessionManager
     {
         profile.scores.trophies = Math.Max(0, profile.scores.trophies);
         profile.stats.selected_ball_id = SessionReader.AddPrefix(profile.stats.selected_ball_id);
+        // The server may be in another country, so take the machine's.
+        profile.country_name = game.Host.Options.Country;
         UserProfile = profile;
         var colors = game.runTimeInfoHandler.profileColors;
         game.runTimeInfoHandler.selectedProfileColor = colors[Math.Clamp(profile.profile_pic_colour, 0, colors.Count - 1)];

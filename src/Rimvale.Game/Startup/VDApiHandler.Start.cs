@@ -13,9 +13,6 @@ partial class VDApiHandler
     Task<RG_VDDataHolder?>? _savedGameInfo;
     bool _isPendingGameApitriggered;
 
-    /// <summary>The player's country, as the server determined it.</summary>
-    public string countryName { get; private set; } = "";
-
     /// <summary>
     /// Whether the open saved game belongs to a guest who has signed out, because the last run was ended before it could close that game.
     /// </summary>
@@ -131,7 +128,6 @@ partial class VDApiHandler
         run.gameSubVersion = start.version;
         if (start.ctms > 0) game.serverTimer.TakeFirstTime(start.ctms);
         guestName = start.vdName ?? "";
-        countryName = start.country;
         if (start is { isLogin: true, username: { Length: > 0 } id }) game.gameSessionManager.TakeUserID(id);
         Run(SignIn());
 
@@ -276,7 +272,6 @@ partial class VDApiHandler
     {
         var session = game.gameSessionManager;
         if (session.ProfileName == "") session.SetProfileName(guestName, isFromFBSync: false);
-        if (countryName != "") session.UserProfile.country_name = countryName;
         // The player may have changed their name on another machine.
         if (session.UserProfile is { facebook_id: not "" } profile && profile.name != profile.social_name)
             session.userLocalDB.isProfileNameModified = true;

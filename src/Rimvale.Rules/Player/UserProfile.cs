@@ -18,7 +18,9 @@ public sealed record UserProfile
     /// <summary>The index of the player's colour in the list of ten profile colours.</summary>
     public int profile_pic_colour { get; set; }
 
+    /// <summary>The two-letter code of the player's country. Only the player's own game knows it.</summary>
     public string country_name { get; set; } = "";
+
     public string device_name { get; set; } = "";
     public string device_model { get; set; } = "";
     public string os_version { get; set; } = "";

@@ -38,6 +38,7 @@ public sealed record StartAnswer(bool isLogin)
     /// <summary>The server's time, in milliseconds since 1970.</summary>
     public long ctms { get; init; }
 
+    /// <summary>The code of the server's country. Older games show it as the player's.</summary>
     public string country { get; init; } = "IN";
 
     // The following values are null if the server doesn't know the player. The team's values are also null if the player isn't in a team.

@@ -24,7 +24,7 @@ static class GameStart
             version = context.Configuration.Archive.Version,
             ctms = context.Now.ToUnixTimeMilliseconds(),
             intms = player?.installed,
-            // Send an empty text if the country is unknown. For a missing value, games assume a default country.
+            // Send an empty text if the country is unknown. For a missing value, older games assume a default country.
             country = CultureInfo.CurrentCulture.Name is "" ? "" : RegionInfo.CurrentRegion.TwoLetterISORegionName,
             vdName = player?.profile.name,
             clanId = team?.key,

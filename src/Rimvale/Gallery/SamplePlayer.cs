@@ -153,7 +153,7 @@ static class SamplePlayer
     {
         session.UserProfile = new()
         {
-            name = "Mila", country_name = "Norway",
+            name = "Mila", country_name = "NO",
             scores = new() { coins = 12_450, cash = 380, trophies = 1236, level_number = 3 },
             stats = new()
             {

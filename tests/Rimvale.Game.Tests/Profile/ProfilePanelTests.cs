@@ -52,6 +52,21 @@ public sealed class ProfilePanelTests : IDisposable
         _game.RunUntil(() => panel.Object.Texts().Contains("2,900") && panel.Object.Texts().Contains("156,000"));
     }
 
+    [Theory]
+    [InlineData(LocalizationConst.ENGLISH, "Germany")]
+    [InlineData(LocalizationConst.Spanish_Latin_American, "Alemania")]
+    [InlineData(LocalizationConst.PORTUGUESE, "Alemanha")]
+    public void The_profile_names_the_machines_country_in_the_games_language(string language, string country)
+    {
+        using var game = new TestGame(country: "DE");
+        LocalizationManager.Of(game.Host).LoadLanguage(language);
+        game.Server.Answer = static _ => (200, """{"data":{"getUserProfile":{"name":"Ann","country_name":""}}}""");
+        var isLoaded = false;
+        game.Root.serverGameState.RefreshQuietly<UserProfile>(() => isLoaded = true);
+        game.RunUntil(() => isLoaded);
+        Assert.Contains(country, game.Root.OpenPanel(new ProfilePanel()).Object.Texts());
+    }
+
     [Fact]
     public void The_profile_shows_the_device_name_until_the_player_has_chosen_a_name()
     {

@@ -11,9 +11,9 @@ sealed class TestGame : IDisposable
     // Other tests keep every core busy, and a test that waits for its server holds a thread that the server may need.
     static TestGame() => ThreadPool.SetMinThreads(64, 64);
 
-    public TestGame(ServerSettings? servers = null, string? folder = null, RVNativeHelper? machine = null)
+    public TestGame(ServerSettings? servers = null, string? folder = null, RVNativeHelper? machine = null, string country = "")
     {
-        Host = new(HostOptions.Headless with { PlayerFolder = folder });
+        Host = new(HostOptions.Headless with { PlayerFolder = folder, Country = country });
         Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"), machine);
         if (servers is null && folder is null) PretendToBeSignedIn();
         Root.questTaskHandler = new Quests(this);
