@@ -67,12 +67,14 @@ public enum TeamInviteType { None, TeamInviteAll, TeamInviteFB, TeamInviteWhatsA
 /// <param name="Name">The display name of the player who shared the link.</param>
 /// <param name="Username">That player's user id.</param>
 /// <param name="Code">That player's <see cref="PlayerIdentity.FriendCode"/>, which proves that the link is theirs.</param>
-public sealed record FriendModel(string Name, string Username, GameInviteType gameInviteType, string Code);
+/// <param name="Server">The permanent identity of that player's server. Empty in links from older games.</param>
+public sealed record FriendModel(string Name, string Username, GameInviteType gameInviteType, string Code, string Server = "");
 
 /// <summary>The payload of a link that lets one player into a team.</summary>
 /// <param name="Name">The display name of the invited player.</param>
 /// <param name="Username">That player's user id.</param>
-public sealed record InviteTeamModel(TeamInviteType teamInviteType, string Name, string Username, string teamID);
+/// <param name="Server">The permanent identity of the team's server. Empty in links from older games.</param>
+public sealed record InviteTeamModel(TeamInviteType teamInviteType, string Name, string Username, string teamID, string Server = "");
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(FriendModel))]

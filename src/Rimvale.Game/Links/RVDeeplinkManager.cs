@@ -13,7 +13,8 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
 
     /// <summary>Copies a link that makes whoever opens it a friend of the player. A tooltip on the pressed button confirms it.</summary>
     public void ShareFriendRequestWithPublicUrl() => Copy(LinkPayload.Write(new FriendModel(
-        game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.PlayerIdentity.FriendCode)));
+        game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.PlayerIdentity.FriendCode,
+        game.PlayerIdentity.Server)));
 
     /// <summary>
     /// Copies a link that lets the given player, and nobody else, into this player's team. A tooltip on the pressed button says whether
@@ -24,7 +25,8 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         var team = game.runTimeInfoHandler.currentUserClanId;
         game.teamAPIHandler.InviteByLink(userId, isInvited =>
         {
-            if (isInvited) Copy(LinkPayload.Write(new InviteTeamModel(TeamInviteType.TeamInviteAll, name, userId, team)));
+            if (isInvited)
+                Copy(LinkPayload.Write(new InviteTeamModel(TeamInviteType.TeamInviteAll, name, userId, team, game.PlayerIdentity.Server)));
             else Say("failed_to_update");
         });
     }
@@ -47,10 +49,10 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         switch (LinkPayload.Read(link))
         {
             case FriendModel friend:
-                AddFriend(friend, link);
+                AddFriend(friend, FindOtherServer(link, friend.Server));
                 break;
             case InviteTeamModel invitation:
-                Join(invitation, link);
+                Join(invitation, FindOtherServer(link, invitation.Server));
                 break;
             default:
                 Tell("link_broken");
@@ -58,9 +60,10 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         }
     }
 
-    void AddFriend(FriendModel sender, string link) => game.teamAPIHandler.AddFriendToUser(sender.Username, sender.Code, friend =>
+    /// <param name="otherServer">See <see cref="FindOtherServer"/>.</param>
+    void AddFriend(FriendModel sender, string? otherServer) => game.teamAPIHandler.AddFriendToUser(sender.Username, sender.Code, friend =>
     {
-        if (friend is null) TellFailure(link, () => AddFriend(sender, link));
+        if (friend is null) TellFailure(otherServer, () => AddFriend(sender, otherServer));
         else if (friend.username == game.gameSessionManager.UserID) Tell("link_own");
         else
         {
@@ -70,25 +73,26 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         }
     });
 
-    void Join(InviteTeamModel invitation, string link)
+    /// <param name="otherServer">See <see cref="FindOtherServer"/>.</param>
+    void Join(InviteTeamModel invitation, string? otherServer)
     {
         var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
         // Linking a social account gives the player another user id. Invitations for their original id stay valid.
-        if (invitation.Username != own && invitation.Username != game.PlayerIdentity.Account) Refuse(link, "link_for_other");
+        if (invitation.Username != own && invitation.Username != game.PlayerIdentity.Account) Refuse(otherServer, "link_for_other");
         else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
         else if (teams.HasTeam) Tell("link_has_team");
         else teams.JoinUserToClanByInvite(invitation.teamID, own, hasJoined =>
         {
             if (hasJoined) TellOfTeam();
-            else TellFailure(link, () => Join(invitation, link));
+            else TellFailure(otherServer, () => Join(invitation, otherServer));
         });
 
         void TellOfTeam() => Tell(new("link_joined", Parameter: game.runTimeInfoHandler.currentClanName));
     }
 
-    void TellFailure(string link, Action tryAgain)
+    void TellFailure(string? otherServer, Action tryAgain)
     {
-        if (game.InternetValidator.IsInternetAvailable) Refuse(link, "link_refused");
+        if (game.InternetValidator.IsInternetAvailable) Refuse(otherServer, "link_refused");
         else game.CreateAlert(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
         {
             if (answer == RVConstants.Try_Again) tryAgain();
@@ -100,10 +104,18 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
     /// Tells the player why the link failed. If it comes from another server, tells them that instead, because this server doesn't know the
     /// sender. A new link wouldn't help either.
     /// </summary>
-    void Refuse(string link, Wording why) => Tell(
+    void Refuse(string? otherServer, Wording why) => Tell(otherServer is null ? why : new("link_elsewhere", Parameter: otherServer));
+
+    /// <summary>
+    /// If a link comes from another server, returns that server's address, otherwise null. Players can reach the same server by different
+    /// addresses, so the address in the link isn't enough to tell.
+    /// </summary>
+    /// <param name="server">The identity of the server in the link's payload.</param>
+    string? FindOtherServer(string link, string server) =>
         Uri.TryCreate(link, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" && !game.Servers.IsOwnAddress(page)
-            ? new("link_elsewhere", Parameter: page.GetLeftPart(UriPartial.Authority))
-            : why);
+        && (server is "" || server != game.PlayerIdentity.Server)
+            ? page.GetLeftPart(UriPartial.Authority)
+            : null;
 
     void Tell(Wording what) => game.CreateAlert(new(what) { Title = RVConstants.DeepLink });
 

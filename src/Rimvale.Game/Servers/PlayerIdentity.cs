@@ -19,6 +19,9 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>The player's id at the server; empty before the first login.</summary>
     public string Account => Key.Account;
 
+    /// <summary>The permanent identity of the player's server; empty while it is unknown.</summary>
+    public string Server => Key.Server;
+
     /// <summary>Whether the first login is complete. Otherwise the player must log in, even if the server already knows them.</summary>
     public bool IsKnown => Key is { Login: "", Secret: not "" };
 
