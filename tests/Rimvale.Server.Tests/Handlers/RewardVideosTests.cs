@@ -27,7 +27,7 @@ public sealed class RewardVideosTests : IDisposable
 
         // If the day began while the clock was ahead, players don't have to wait for its end.
         await _server.Look(player, static state => state.specialStats.available_video_ads = 0);
-        _server.Pass(-TimeSpan.FromDays(100));
+        _server.Pass(-TimeSpan.FromDays(20));
         Assert.Equal(8, (int)(await client.Ask(player, Start))["availableVideoAds"]!);
     }
 
