@@ -145,7 +145,9 @@ public sealed class KeyRing
     {
         Switching?.Invoke();
         next = next with { LastOpened = FindNextNumber(next.Account) };
-        if (Save(_saved) && Save(next) && _store.Write(FileName, next)) return true;
+        // If the open game's key was deleted because a visit has ended, don't save it again.
+        var isSafe = !_keys.ContainsKey(_saved.Account) || Save(_saved);
+        if (isSafe && Save(next) && _store.Write(FileName, next)) return true;
         // Write the old key again, because the player is told that nothing has changed. Otherwise PlayerFolder would retry the failed write
         // of the new key later.
         _store.Write(FileName, _saved);
@@ -175,8 +177,6 @@ public sealed class KeyRing
         // Replace the copy of the key in FileName last. If the program is killed before that, the next start sees that the visit hasn't
         // ended, and calls this again.
         DeleteVisits(next);
-        // Otherwise, SwitchTo would save the deleted key again.
-        _saved = next;
         return SwitchTo(next);
     }
 

@@ -93,6 +93,30 @@ public sealed class KeyRingTests
         }
     }
 
+    /// <param name="own">The player whose game began on this machine, if there is one.</param>
+    [Theory]
+    [InlineData("Ann")]
+    [InlineData("")]
+    public void The_guests_game_stays_open_if_the_disk_is_full_when_the_guest_signs_out(string own)
+    {
+        if (own is not "") Add(own, Home, 1);
+        Assert.True(Start(Home, [own]).OpenAccountGame("Guest", "secret"));
+        Assert.True(Start(Home, [own, "Guest"], isSignedIn: true).Current.IsVisit);
+
+        _store.IsFull = true;
+        var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));
+        Assert.False(keys.EndVisit());
+        // The server is asked about the player's own game first, if there is one.
+        if (own is not "") Assert.Equal(StartStep.AskAgain, Judge());
+        Assert.Equal(StartStep.Unsaved, Judge());
+        _store.IsFull = false;
+        Assert.Equal(StartStep.Restart, Judge());
+        Assert.Equal(own, Start(Home, [own, "Guest"]).Current.Account);
+        Assert.DoesNotContain("Guest", FindAccounts());
+
+        StartStep Judge() => keys.Judge(Home, isKnown: true, isSignedIn: false, []);
+    }
+
     [Fact]
     public void If_the_key_of_the_open_game_is_lost_the_last_played_game_is_opened()
     {
@@ -166,13 +190,16 @@ public sealed class KeyRingTests
 
         public bool IsDead { get; set; }
 
+        /// <summary>Whether the disk is full. Files can still be deleted.</summary>
+        public bool IsFull { get; set; }
+
         public IEnumerable<string> List() => [.. Files.Keys];
 
         public GameKey? Read(string name) => Files.GetValueOrDefault(name);
 
         public bool Write(string name, GameKey key)
         {
-            if (!Change()) return false;
+            if (IsFull || !Change()) return false;
             Files[name] = key;
             return true;
         }
