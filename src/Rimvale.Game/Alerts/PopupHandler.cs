@@ -51,6 +51,13 @@ public sealed class PopupHandler : Component
     void ShowNext()
     {
         if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
+        // The alert may have become pointless while it waited.
+        if (alert.IsStillValid?.Invoke() == false)
+        {
+            Run(Answer(alert, OnForceClose));
+            ShowNext();
+            return;
+        }
         (CurrentAlertInfo, _end) = (alert, Clock.RealNow + alert.Seconds);
         _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder.Alerts);
         _view = _canvas.InstantiateGameobject(new PopupController(alert, answer => Run(Answer(alert, answer)), OnAlertClose));

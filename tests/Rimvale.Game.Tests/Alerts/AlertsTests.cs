@@ -99,6 +99,24 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
+    public void An_alert_that_has_become_pointless_while_it_waited_is_never_shown()
+    {
+        var isValid = true;
+        Ask("One", ["ok"]);
+        _game.CreateAlert(new(Plain("Two"), ["ok"], _answers.Add) { IsStillValid = () => isValid });
+        Ask("Three", ["ok"]);
+        _host.RunFor(1);
+        isValid = false;
+        _game.Object.Press("OK");
+        _host.RunUntil(() =>
+        {
+            Assert.DoesNotContain("Two", Seen());
+            return Seen().Contains("Three");
+        });
+        Assert.Equal(["ok", "OnForceClose"], _answers);
+    }
+
+    [Fact]
     public void A_button_that_opens_an_alert_ignores_presses_until_the_answer_has_been_handled()
     {
         var presses = 0;
