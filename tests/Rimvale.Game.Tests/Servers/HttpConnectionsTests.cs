@@ -27,4 +27,24 @@ public sealed class HttpConnectionsTests
         await answering.SendAsync("HTTP/1.1 204 No Content\r\n\r\n"u8.ToArray(), end);
         Assert.Equal(HttpStatusCode.NoContent, (await next).StatusCode);
     }
+
+    [Fact]
+    public async Task A_server_can_be_reached_if_some_of_its_addresses_refuse_connections_or_never_respond()
+    {
+        var end = TestContext.Current.CancellationToken;
+        using var closed = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        closed.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        // The system ignores further connections while one waits to be accepted.
+        using var mute = new TcpListener(IPAddress.Loopback, 0);
+        mute.Start(backlog: 0);
+        using var waiting = new TcpClient();
+        await waiting.ConnectAsync((IPEndPoint)mute.LocalEndpoint, end);
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+
+        IPEndPoint[] addresses = [(IPEndPoint)closed.LocalEndPoint!, (IPEndPoint)mute.LocalEndpoint, (IPEndPoint)server.LocalEndpoint];
+        using var connection = await HttpConnections.Connect(addresses, end);
+        Assert.Equal(server.LocalEndpoint, connection.RemoteEndPoint);
+        await Assert.ThrowsAsync<SocketException>(() => HttpConnections.Connect(addresses[..1], end));
+    }
 }
