@@ -8,17 +8,35 @@ namespace Rimvale.Game;
 /// An encrypted connection to the server's rooms or chat. The server rejects the first attempt and returns its half of a salt. The game
 /// then connects again with the complete salt and a proof of the player's identity, and everything that follows is encrypted.
 /// </summary>
-/// <param name="account">The player's account id.</param>
-/// <param name="prove">Creates the cipher from the salt and the player's secret.</param>
-/// <param name="enter">The first message, which selects the rooms or the chat.</param>
-sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, string account,
-    Func<byte[], PacketCipher> prove, RoomMessageType enter)
+sealed class EncryptedConnection
 {
+    readonly LiteNetManager _network;
+    readonly string _account;
+    readonly Func<byte[], PacketCipher> _prove;
+    readonly RoomMessageType _enter;
+
+    /// <summary>
+    /// The first attempts, one for each address of the server. Some of the addresses may never respond, so the game uses the one that
+    /// responds first.
+    /// </summary>
+    readonly List<LiteNetPeer> _attempts;
+
     PacketCipher? _cipher;
     int _onTheWay;
 
-    /// <summary>The network library's object for this connection. <see cref="TryAuthenticate"/> replaces it.</summary>
-    public LiteNetPeer Peer { get; private set; } = network.Connect(server, RoomProof.Hello);
+    /// <param name="account">The player's account id.</param>
+    /// <param name="prove">Creates the cipher from the salt and the player's secret.</param>
+    /// <param name="enter">The first message, which selects the rooms or the chat.</param>
+    public EncryptedConnection(LiteNetManager network, IEnumerable<IPAddress> server, int port, string account,
+        Func<byte[], PacketCipher> prove, RoomMessageType enter)
+    {
+        (_network, _account, _prove, _enter) = (network, account, prove, enter);
+        _attempts = [.. server.Select(address => network.Connect(new IPEndPoint(address, port), RoomProof.Hello))];
+        Peer = _attempts[0];
+    }
+
+    /// <summary>The network library's object for this connection. It changes until the server has accepted the player.</summary>
+    public LiteNetPeer Peer { get; private set; }
 
     /// <summary>
     /// Whether packets are still on their way to the server, ball states aside. To use this, call <see cref="OnDelivered"/> for each
@@ -26,16 +44,24 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
     /// </summary>
     public bool HasUndeliveredPackets => Peer.ConnectionState == ConnectionState.Connected && Volatile.Read(ref _onTheWay) > 0;
 
-    /// <summary>Connects again with a proof of the player's identity, if the server has ended the connection only to request it.</summary>
-    /// <returns>Whether it was requested. If not, the connection has really ended.</returns>
-    public bool TryAuthenticate(DisconnectInfo end)
+    /// <summary>
+    /// Handles the end of one of the network library's connections. If the server has only requested the player's identity, connects again
+    /// with a proof of it.
+    /// </summary>
+    /// <returns>Whether this connection has ended.</returns>
+    public bool IsEndedBy(LiteNetPeer peer, DisconnectInfo end)
     {
+        var isAttempt = _attempts.RemoveAll(attempt => ReferenceEquals(attempt, peer)) > 0;
+        if (!isAttempt && peer != Peer) return false;
         if (end is not { Reason: DisconnectReason.ConnectionRejected, AdditionalData: { AvailableBytes: PacketCipher.HalfSalt } half })
-            return false;
+            return _attempts.Count == 0;
+        foreach (var other in _attempts) _network.DisconnectPeerForce(other);
+        _attempts.Clear();
         byte[] salt = [.. half.GetRemainingBytesSpan(), .. RandomNumberGenerator.GetBytes(PacketCipher.HalfSalt)];
-        _cipher = prove(salt);
-        Peer = network.Connect(server, new RoomProof(salt, _cipher.Encrypt(enter, []), account).Write());
-        return true;
+        _cipher = _prove(salt);
+        var proof = new RoomProof(salt, _cipher.Encrypt(_enter, []), _account);
+        Peer = _network.Connect(new IPEndPoint(peer.Address, peer.Port), proof.Write());
+        return false;
     }
 
     public void Send(RoomMessageType call, ReadOnlySpan<byte> content)

@@ -25,7 +25,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
 
     readonly Queue<Action<bool>?> _sent = [];
     LiteNetManager? _network;
-    Task<IPAddress?>? _host;
+    Task<IPAddress[]>? _addresses;
     int _port;
     EncryptedConnection? _connection;
     RoomSeat? _seat;
@@ -70,6 +70,9 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     /// <summary>The maximum time that <see cref="Disconnect"/> waits for the delivery of the last messages.</summary>
     public TimeSpan ShutdownTimeout { get; set; } = TimeSpan.FromSeconds(2);
 
+    /// <summary>Looks up the addresses of a host. Tests replace it.</summary>
+    public Func<string, Task<IPAddress[]>> FindAddresses { get; init; } = Dns.GetHostAddressesAsync;
+
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
 
@@ -87,7 +90,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
             DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true
         };
         _port = port;
-        _host = UdpAddress.Find(host);
+        _addresses = FindAddresses(host);
         Tell(kConnecting);
         if (!_network.Start()) End(kNetworkError);
     }
@@ -143,7 +146,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         if (_network is not { } network) return;
         network.PollEvents();
         if (_network is null) return;
-        if (_connection is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds)
+        if (_connection is null && _addresses is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds)
             TryToConnect();
         if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomProtocol.SeatTimeout.TotalMilliseconds)
         {
@@ -184,8 +187,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
 
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
-        // Ignore the end of an earlier connection, and a rejection that only requests the player's identity.
-        if (peer != _connection?.Peer || _connection.TryAuthenticate(info)) return;
+        if (_connection?.IsEndedBy(peer, info) != true) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
         Forget();
@@ -317,8 +319,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: { } address })
-            _connection = new(_network!, new(address, _port), account, prove, RoomMessageType.Enter);
+        if (_addresses is { IsCompletedSuccessfully: true, Result: [_, ..] addresses })
+            _connection = new(_network!, addresses, _port, account, prove, RoomMessageType.Enter);
         else End(kNetworkError);
     }
 

@@ -16,7 +16,7 @@ sealed class ChatConnection
     readonly Action<RoomMessageType, byte[]> _heard;
     readonly PlayerIdentity _player;
     readonly LiteNetManager _network;
-    readonly Task<IPAddress?> _host;
+    readonly Task<IPAddress[]> _addresses;
     readonly int _port;
     EncryptedConnection? _connection;
 
@@ -26,10 +26,10 @@ sealed class ChatConnection
         (_player, _heard, _port) = (player, heard, server.Port);
         var listener = new EventBasedLiteNetListener();
         listener.ConnectionRequestEvent += static request => request.Reject();
-        listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_connection!.TryAuthenticate(info);
+        listener.PeerDisconnectedEvent += (peer, info) => IsOver |= _connection!.IsEndedBy(peer, info);
         listener.NetworkReceiveEvent += (_, reader, _) => Hear(reader.GetRemainingBytesSpan());
         _network = new(listener) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true };
-        _host = UdpAddress.Find(server.DnsSafeHost);
+        _addresses = Dns.GetHostAddressesAsync(server.DnsSafeHost);
         IsOver = !_network.Start();
     }
 
@@ -42,9 +42,9 @@ sealed class ChatConnection
     public void Poll()
     {
         _network.PollEvents();
-        if (_connection is not null || !_host.IsCompleted) return;
-        if (_host is { IsCompletedSuccessfully: true, Result: { } address })
-            _connection = new(_network, new(address, _port), _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
+        if (_connection is not null || !_addresses.IsCompleted) return;
+        if (_addresses is { IsCompletedSuccessfully: true, Result: [_, ..] addresses })
+            _connection = new(_network, addresses, _port, _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
         else IsOver = true;
     }
 

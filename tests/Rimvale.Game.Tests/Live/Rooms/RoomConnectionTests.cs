@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Rimvale.Server;
 using Rimvale.Server.Tests;
@@ -82,7 +84,18 @@ public sealed class RoomConnectionTests : IDisposable
         _server = Start($"http://[::1]:{LastingPort.Find()}");
         using var client = new TestClient(_server.Address, _server.SigningKey);
         var account = await client.AddPlayer();
-        var ann = new RoomPlayer(account, client.Secrets[account], new Uri(_server.Address).Port, "::1");
+        var ann = new RoomPlayer(account, client.Secrets[account], new Uri(_server.Address).Port, IPAddress.IPv6Loopback);
+        RoomPlayer.Run(() => ann.Has(kNetworkInitialized), ann);
+        Leave(ann);
+    }
+
+    [Fact]
+    public async Task The_rooms_can_be_reached_if_one_of_the_servers_addresses_never_responds()
+    {
+        using var mute = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp);
+        mute.Bind(new IPEndPoint(IPAddress.IPv6Loopback, _relay.Port));
+        var account = await _client.AddPlayer();
+        var ann = new RoomPlayer(account, _client.Secrets[account], _relay.Port, IPAddress.IPv6Loopback, IPAddress.Loopback);
         RoomPlayer.Run(() => ann.Has(kNetworkInitialized), ann);
         Leave(ann);
     }

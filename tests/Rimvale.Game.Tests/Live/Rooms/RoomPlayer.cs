@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using Rimvale.Server.Tests;
 
 namespace Rimvale.Game.Tests;
@@ -9,13 +10,18 @@ sealed class RoomPlayer
     /// <summary>The timeout for everything, in seconds. A busy machine may need that long.</summary>
     const double Patience = 60;
 
-    public RoomPlayer(string account, string secret, int port, string host = "127.0.0.1")
+    /// <param name="server">The server's addresses. By default, this is the machine's IPv4 address.</param>
+    public RoomPlayer(string account, string secret, int port, params IPAddress[] server)
     {
-        Connection = new(account, salt => new(secret, salt, isServer: false)) { ShutdownTimeout = TimeSpan.FromSeconds(Patience) };
+        Connection = new(account, salt => new(secret, salt, isServer: false))
+        {
+            ShutdownTimeout = TimeSpan.FromSeconds(Patience),
+            FindAddresses = _ => Task.FromResult(server is [] ? [IPAddress.Loopback] : server),
+        };
         Connection.OnRoomStateChange.Add(States.Add);
         Connection.OnRoomMessageReceived.Add((text, _) => Messages.Add(text));
         Connection.OnDecided.Add(Verdicts.Add);
-        Connection.Connect(host, port);
+        Connection.Connect("server", port);
     }
 
     public RoomConnection Connection { get; }
