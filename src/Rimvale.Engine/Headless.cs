@@ -15,7 +15,7 @@ public static class Headless
     /// <summary>Runs as many frames as the game has in this time, according to <see cref="Host.FrameRate"/>.</summary>
     public static void RunFor(this Host host, float seconds)
     {
-        for (var left = (double)seconds; left > 1e-6; left -= 1.0 / host.FrameRate) Step(host);
+        for (var left = (double)seconds; left > 1e-6; left -= 1.0 / host.FrameRate) host.Frame(1f / host.FrameRate);
     }
 
     /// <summary>
@@ -27,17 +27,10 @@ public static class Headless
         while (!condition())
         {
             if (host.Clock.RealNow >= end) throw new TimeoutException($"The condition wasn't met within {atMost} s.");
-            Step(host);
+            host.Frame(1f / host.FrameRate);
         }
     }
 
     /// <summary>Runs frames until a routine, a tween, a load or a drag is done.</summary>
     public static void RunUntil(this Host host, IPending work, float atMost = 10) => host.RunUntil(() => work.IsDone, atMost);
-
-    static void Step(Host host)
-    {
-        var seconds = 1f / host.FrameRate;
-        (host.Options.WallClock as SteppedTime)?.Advance(TimeSpan.FromSeconds(seconds));
-        host.Frame(seconds);
-    }
 }

@@ -35,6 +35,8 @@ public sealed class Clock(TimeProvider wallClock)
 
     internal void Advance(float realSeconds)
     {
+        // In tests, time only passes with the frames.
+        (wallClock as SteppedTime)?.Advance(TimeSpan.FromSeconds(RealNow + realSeconds) - TimeSpan.FromSeconds(RealNow));
         RealDelta = realSeconds;
         Delta = Math.Min(realSeconds, LongestFrame) * Scale.Value;
         RealNow += RealDelta;

@@ -1,6 +1,9 @@
 namespace Rimvale.Engine;
 
-/// <summary>A time provider that stands still until <see cref="Advance"/> is called, so that a test always runs on the same day.</summary>
+/// <summary>
+/// A time provider for tests, so that they always run on the same day. Its time passes only with the host's frames and with
+/// <see cref="Advance"/>.
+/// </summary>
 public sealed class SteppedTime(DateTimeOffset now) : TimeProvider
 {
     DateTimeOffset _now = now.ToUniversalTime();

@@ -6,7 +6,9 @@ namespace Rimvale.Game;
 public sealed class TimerManager(ServerTimer serverTimer) : Component
 {
     readonly List<Countdown> _timerList = [];
-    double _elapsed = 1;
+
+    /// <summary>The server's time at the last report, in seconds since 1970.</summary>
+    long _reported;
 
     /// <summary>Starts a countdown, and returns the id with which it can be removed.</summary>
     /// <param name="startTime">When the countdown began, in seconds of the server's time.</param>
@@ -50,9 +52,9 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
 
     protected override void OnFrame()
     {
-        _elapsed += Clock.RealDelta;
-        if (_elapsed < 1) return;
-        _elapsed %= 1;
+        var now = serverTimer.ServerTimeStamp;
+        if (now == _reported) return;
+        _reported = now;
         // The callbacks can add and remove countdowns.
         for (var i = 0; i < _timerList.Count; i++) Update(_timerList[i]);
         for (var i = _timerList.Count - 1; i >= 0; i--)

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's clock, for everything that the servers decide. It stops while the window is minimised. When the player returns, the
-/// time away is added, and the server is asked for its time until it responds.
+/// The server's clock, for everything that the servers decide. It also runs while the window is minimised or the computer sleeps. When the
+/// player returns, the server is asked for its time until it responds.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
@@ -13,7 +13,9 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     const float Pause = 15;
 
     long _start;
-    double _secondsCount;
+
+    /// <summary>The <see cref="Clock.MonotonicNow"/> at the last synchronisation.</summary>
+    TimeSpan _startedAt;
 
     /// <summary>
     /// Whether the server's time may have changed since it was last sent: the game was paused, such as while its window was minimised, or
@@ -36,7 +38,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         get
         {
             if (_start == 0) ServerStartTimeInMilliSec = Clock.UtcNow.ToUnixTimeMilliseconds();
-            return _start + (long)(_secondsCount * 1000);
+            return _start + (long)(Clock.MonotonicNow - _startedAt).TotalMilliseconds;
         }
     }
 
@@ -44,14 +46,14 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     public long ServerStartTimeInMilliSec
     {
         get => _start;
-        set => (_start, _secondsCount, _isUnconfirmed) = (value, 0, false);
+        set => (_start, _startedAt, _isUnconfirmed) = (value, Clock.MonotonicNow, false);
     }
 
     /// <summary>
     /// Takes the time from the server's first response. If the game was paused since the request, that time may be out of date, and the
     /// server is asked again.
     /// </summary>
-    public void TakeFirstTime(long time) => (_start, _secondsCount) = (time, 0);
+    public void TakeFirstTime(long time) => (_start, _startedAt) = (time, Clock.MonotonicNow);
 
     /// <summary>Asks the server for its time. Until it responds, the clock goes on as it is.</summary>
     public void UpdateServerTime()
@@ -71,7 +73,6 @@ public sealed class ServerTimer(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        _secondsCount += Clock.RealDelta;
         if ((FindOrigin() - _origin).Duration() > LargestDrift) (_origin, _isUnconfirmed) = (FindOrigin(), true);
         // Requests for the time need the game code, which the server's first response contains.
         var isStarting = game.runTimeInfoHandler.gameCode is "";
@@ -85,11 +86,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         _question?.Stop();
     }
 
-    protected override void OnResumed(TimeSpan away)
-    {
-        if (_isUnconfirmed) _secondsCount += away.TotalSeconds;
-        _nextQuestion = 0;
-    }
+    protected override void OnResumed(TimeSpan away) => _nextQuestion = 0;
 
     DateTimeOffset FindOrigin() => Clock.UtcNow - Clock.MonotonicNow;
 }

@@ -21,6 +21,16 @@ public sealed class ServerTimerTests : IDisposable
         Assert.Equal((Start + 2750, (Start + 2750) / 1000), (Clock.ServerTimeStampInMilliSec, Clock.ServerTimeStamp));
     }
 
+    [Fact]
+    public void Countdowns_are_right_after_the_computer_has_slept_during_a_frame()
+    {
+        Clock.ServerStartTimeInMilliSec = Start;
+        // Such a frame is only counted as a short one, and the game isn't paused.
+        ((SteppedTime)_game.Host.Options.WallClock).Advance(TimeSpan.FromHours(8));
+        _game.Host.Frame(1);
+        Assert.Equal(Start + 1000 + 8 * 3_600_000, Clock.ServerTimeStampInMilliSec);
+    }
+
     [Theory]
     [InlineData("""{"ctms":"1700000900000"}""", 1_700_000_900_000)]
     [InlineData("""{"ctms":1700000900000}""", 1_700_000_900_000)]
