@@ -13,8 +13,10 @@ public sealed class InternetValidator(MainGameHandler game) : Component
 
     static readonly TimeSpan ShortAbsence = TimeSpan.FromSeconds(3);
 
-    /// <summary>The maximum duration of a check. It is short, because players often have to wait for the result.</summary>
-    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(3);
+    /// <summary>
+    /// The maximum duration of a check. Players often have to wait for the result, but a slow connection needs some seconds.
+    /// </summary>
+    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     Task<bool>? _look;
     volatile bool _wasAvailable = true;

@@ -4,13 +4,16 @@ namespace Rimvale.Game;
 // earlier steps aren't repeated.
 partial class VDApiHandler
 {
-    /// <summary>The time after which the player can start again if the server doesn't respond, in real seconds.</summary>
+    /// <summary>
+    /// The time after which the player can start again if the server doesn't respond, in real seconds. Each response starts it again.
+    /// </summary>
     const float Patience = 8;
 
     Action _userBasicDetailsLoadSuccess = null!;
     Action _gameInfoLoadCallBack = null!;
     Action _sessionLoadCallBack = null!;
     Task<RG_VDDataHolder?>? _savedGameInfo;
+    Routine? _restartOffer;
     bool _isPendingGameApitriggered;
 
     /// <summary>
@@ -36,27 +39,31 @@ partial class VDApiHandler
         }
         // Read the saved configuration while waiting for the server. Most likely it is still up to date.
         if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
-        Run(OfferToStartAgain());
+        _restartOffer = Run(OfferToStartAgain());
         GetCurrentUserDetails();
     }
 
     /// <summary>
-    /// Tells the player if the start takes long, and offers to begin it again. A request without a response would only fail much later.
+    /// Tells the player if the server doesn't respond, and offers to begin the start again. The request itself would only fail much later.
     /// </summary>
     IEnumerator<Wait> OfferToStartAgain()
     {
-        var since = Clock.RealNow;
+        var (since, contacts) = (Clock.RealNow, game.InternetValidator.Contacts);
         while (!IsComplete())
         {
             yield return Wait.NextFrame;
             // If a step has failed, there is an alert about that already.
-            if (game.popupController.Unanswered is not []) since = Clock.RealNow;
+            if (game.popupController.Unanswered is not [] || contacts != game.InternetValidator.Contacts)
+                (since, contacts) = (Clock.RealNow, game.InternetValidator.Contacts);
             if (Clock.RealNow - since < Patience || IsComplete()) continue;
+            var lastContacts = contacts;
             game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Try_Again], _ =>
             {
-                if (!IsComplete()) game.ReloadGame();
+                if (IsStuck()) game.ReloadGame();
             })
-            { IsStillValid = () => !IsComplete() });
+            { IsStillValid = IsStuck });
+
+            bool IsStuck() => !IsComplete() && lastContacts == game.InternetValidator.Contacts;
         }
 
         bool IsComplete() => game.runTimeInfoHandler.launchOperationsCompleted;
@@ -179,6 +186,7 @@ partial class VDApiHandler
     /// <summary>Stops the start, and shows the reason in an alert and on the splash screen.</summary>
     void End(Wording why, Wording title, AlertButton[] buttons, Action<string> closed)
     {
+        _restartOffer?.Stop();
         game.splashLoading?.ShowReason(why);
         game.CreateAlert(new(why, buttons, closed) { Title = title });
     }

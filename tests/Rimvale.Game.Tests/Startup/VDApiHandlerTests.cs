@@ -134,7 +134,10 @@ public sealed class VDApiHandlerTests : IDisposable
             game.RunUntil(() => game.ShownAlerts.Count > 0);
             var alert = Assert.Single(game.ShownAlerts);
             Assert.Equal((reason, buttons), (alert.Description.Text, alert.Buttons.Count));
+            game.Host.RunFor(1);
+            game.Root.ClearPopups();
             game.Host.RunFor(10);
+            Assert.Empty(game.ShownAlerts);
             Assert.Single(_server.Questions);
         });
     }
@@ -170,6 +173,42 @@ public sealed class VDApiHandlerTests : IDisposable
             game.Host.RunFor(1);
             Assert.True(game.Root.IsDestroyed);
         });
+    }
+
+    [Fact]
+    public void A_slow_server_is_not_called_a_lost_connection_while_it_responds()
+    {
+        var response = new TaskCompletionSource();
+        _server.Wait = _ => response.Task;
+        _server.Answer = static question =>
+            (200, question.Path.Contains("gameStart") ? """{"isLogin":1,"gameCode":"rimvale","ctms":"1700000000000"}""" : Account);
+        Start(game =>
+        {
+            game.Root.InitVDOperations();
+            WaitFor("gameStart");
+            game.Host.RunFor(6);
+            Respond();
+            WaitFor("login");
+            game.Host.RunFor(6);
+            Assert.Empty(game.ShownAlerts);
+
+            // The alert closes by itself, and the start goes on.
+            game.Host.RunFor(3);
+            Assert.Equal("Alert_No_internet", Assert.Single(game.ShownAlerts).Description.Text);
+            Respond();
+            WaitFor("download");
+            game.Host.RunFor(1);
+            Assert.Empty(game.ShownAlerts);
+
+            void WaitFor(string step) => game.RunUntil(() => _server.Questions is [.., var last] && last.Path.Contains(step));
+        });
+
+        void Respond()
+        {
+            var last = response;
+            response = new();
+            last.SetResult();
+        }
     }
 
     [Theory]
@@ -226,7 +265,8 @@ public sealed class VDApiHandlerTests : IDisposable
 
     void Start(Action<TestGame> play, string gameCode = "")
     {
-        using var game = new TestGame(new(_server.Address, $"{_server.Address}/graphql", "key") { GameCode = gameCode }, _folder);
+        using var game = new TestGame(
+            new(_server.Address, $"{_server.Address}/graphql", "key") { GameCode = gameCode }, _folder, new() { Browse = static _ => { } });
         play(game);
     }
 }
