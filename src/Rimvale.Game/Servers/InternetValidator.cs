@@ -64,7 +64,7 @@ public sealed class InternetValidator(MainGameHandler game) : Component
 
     Task<string> GetHtmlFromUri(TimeSpan patience)
     {
-        var url = game.Servers.PingUrl;
+        var url = game.Servers.Locate("/ping.json");
         return Task.Run(async () =>
         {
             try

@@ -44,11 +44,6 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>If players' data had to be restored from a backup, the time at which the backup was made. Otherwise null.</summary>
     public DateTimeOffset? CopyTime { get; init; }
 
-    /// <summary>
-    /// The address of a document that shows whether the machine is online. It is unencrypted, so that no certificate error can block it.
-    /// </summary>
-    public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
-
     /// <summary>Whether the server is on this machine. If so, an account doesn't make the player's progress any safer.</summary>
     public bool IsOnThisMachine => new Uri(RestHost).IsLoopback;
 
