@@ -32,7 +32,11 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
             game.OpenPanel(new RVNewsPanel());
         }).Badge(news.Unread).AtTopLeft(86, 10);
         Listen(news.OnChanged, () => unread.Count = news.Unread);
-        if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
+        if (game.survey.IsDue)
+        {
+            var survey = AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup).Object;
+            Listen(game.survey.OnAnswered, () => survey.IsOn = game.survey.IsDue);
+        }
         Listen(game.Mailbox.OnChanged, ShowLetters);
         ShowLetters();
         // Ask the server for new invitations. It only reports them by itself while the player is connected to the chat.

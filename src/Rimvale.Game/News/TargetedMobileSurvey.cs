@@ -16,6 +16,9 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
 
     int Now => (int)game.serverTimer.ServerTimeStamp;
 
+    /// <summary>Raised when the player has answered a survey.</summary>
+    public Signal<Action> OnAnswered { get; } = new();
+
     SurveyDetails? Next => game.rgVDDataHolder.targetedMobileSurveysInfo?.ElementAtOrDefault(Settings.GetInt(Index));
 
     /// <summary>Whether a survey is due now.</summary>
@@ -74,5 +77,6 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
         Settings.Set(Index, Settings.GetInt(Index) + 1);
         Settings.Set(Matches, 0);
         Settings.Set(Launch, Now);
+        OnAnswered.Listeners?.Invoke();
     }
 }

@@ -27,8 +27,14 @@ public sealed class TargetedMobileSurveyTests : IDisposable
             _game.Root.serverTimer.ServerStartTimeInMilliSec += (long)TimeSpan.FromDays(7).TotalMilliseconds;
             Assert.Equal(isDue, survey.IsDue);
         }
+        // The inbox has a button for the survey until it is answered.
+        _game.Root.IntializeAllManagers();
+        var inbox = _game.Root.OpenPanel(new InboxPanel());
+        _game.Host.RunFor(1);
+        Assert.Contains("Open", inbox.Object.Texts());
         Answer("No");
         Assert.False(survey.IsDue);
+        Assert.DoesNotContain("Open", inbox.Object.Texts());
 
         void Answer(string button)
         {
