@@ -3,6 +3,9 @@ namespace Rimvale.Game;
 /// <summary>The methods with which all of the game shows and closes alerts.</summary>
 public static class CustomPopupHelper
 {
+    /// <summary>The time between two checks whether the connection is back, in real seconds.</summary>
+    const float PauseBetweenChecks = 5;
+
     /// <summary>Shows an alert after the earlier ones are answered, or in their place if its priority is higher.</summary>
     public static void CreateAlert(this MainGameHandler game, AlertContainer alert)
     {
@@ -20,21 +23,36 @@ public static class CustomPopupHelper
     /// <param name="asker">The component that asks. If it is destroyed before the answer, no callback is called.</param>
     /// <param name="canLeave">
     /// Whether the player can cancel. If not, any way of closing the alert tries again, because nothing else would start another attempt.
+    /// An alert about a lost connection then closes by itself as soon as the connection is back.
     /// </param>
     public static void AskToTryAgain(
         this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true,
         string why = RVConstants.Alert_No_internet, string? analyticsId = null)
     {
+        var (connection, isAnswered) = (game.InternetValidator, false);
+        var waitsForConnection = !canLeave && why == RVConstants.Alert_No_internet && !connection.IsInternetAvailable;
         Action<string> hear = answer =>
         {
+            isAnswered = true;
             if (answer == RVConstants.Try_Again || !canLeave) tryAgain();
             else left?.Invoke();
         };
         game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again],
             asker?.OnceWhileAlive(hear) ?? hear)
         {
-            AnalyticsId = analyticsId ?? why,
+            AnalyticsId = analyticsId ?? why, IsStillValid = waitsForConnection ? () => !connection.IsInternetAvailable : null,
         });
+        if (waitsForConnection) game.Run(Check());
+
+        IEnumerator<Wait> Check()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(PauseBetweenChecks);
+                if (isAnswered) yield break;
+                yield return Wait.For(connection.FindConnection());
+            }
+        }
     }
 
     /// <summary>Closes the alert that is shown.</summary>

@@ -176,6 +176,23 @@ public sealed class VDApiHandlerTests : IDisposable
     }
 
     [Fact]
+    public void The_start_goes_on_by_itself_when_the_connection_is_back()
+    {
+        (_server.Ping, _server.Answer) = ("0", static _ => null);
+        Start(game =>
+        {
+            game.Root.InitVDOperations();
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            game.Host.RunFor(20);
+            Assert.Equal("Alert_No_internet", Assert.Single(game.ShownAlerts).Description.Text);
+
+            (_server.Ping, _server.Answer) = ("1", static question =>
+                (200, question.Path.Contains("gameStart") ? """{"isLogin":1,"gameCode":"rimvale","ctms":"1700000000000"}""" : Account));
+            game.RunUntil(() => _server.Questions.Any(static question => question.Path.Contains("download")));
+        });
+    }
+
+    [Fact]
     public void A_slow_server_is_not_called_a_lost_connection_while_it_responds()
     {
         var response = new TaskCompletionSource();
