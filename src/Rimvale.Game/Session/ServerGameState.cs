@@ -89,8 +89,12 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Tells the player that the game must reload, because its data no longer match the server's.</summary>
-    public void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
+    /// <summary>
+    /// Tells the player that the game must reload, because its data no longer match the server's. This would end a match, so the alert
+    /// waits for the results.
+    /// </summary>
+    public void TellMismatch() => TellWhen(
+        () => !IsPlaying() || Host.Find<GameManager>() is { animationManager.HasContinued: true },
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
     /// <summary>
@@ -104,21 +108,27 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     void TellServerDown(bool isAsked)
     {
         var hasEnded = Host.Find<GameManager>() is not { } match || match.gsm.DidGameEnd();
-        if (!IsPlaying() || (isAsked && hasEnded)) Tell();
-        else Run(TellLater());
+        TellWhen(
+            () => !IsPlaying() || (isAsked && hasEnded), RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+    }
 
-        // Between a match and its rematch, no match is open for a moment.
-        bool IsPlaying() => IsInMatch || game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
+    /// <summary>Shows an alert after which the game reloads, as soon as a condition is met.</summary>
+    void TellWhen(Func<bool> condition, Wording description, Wording title, string analyticsEvent)
+    {
+        if (condition()) Tell();
+        else Run(TellLater());
 
         IEnumerator<Wait> TellLater()
         {
-            yield return Wait.Until(() => !IsPlaying());
+            yield return Wait.Until(condition);
             Tell();
         }
 
-        void Tell() => game.gameSessionManager.DisplayPopUP_withButtons(
-            RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+        void Tell() => game.gameSessionManager.DisplayPopUP_withButtons(description, title, analyticsEvent);
     }
+
+    /// <summary>Whether a match or its results are open. Between a match and its rematch, no match is open for a moment.</summary>
+    bool IsPlaying() => IsInMatch || game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
 
     /// <param name="answered">
     /// Called once with the response, and with its content if the change was made. Requests with <see cref="UpdateAttribute.MayBeRefused"/>

@@ -170,7 +170,10 @@ partial class StoreManager
         if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)
         {
             // If the game has to reload, the player has already seen an alert about that.
-            if (!Session.IsToldToReload) _game.ShowAfterMatch(() => _game.CreateAlert(new(NotBought)));
+            _game.ShowAfterMatch(() =>
+            {
+                if (!Session.IsToldToReload) _game.CreateAlert(new(NotBought));
+            });
             return false;
         }
 

@@ -17,10 +17,12 @@ public sealed class AnimationManager : Component
     static readonly TextStyle Announcement = TextStyles.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
 
     Label _tieBreakerText = null!;
-    bool _isGoingOn;
 
     /// <summary>The action with which <see cref="GoOn"/> continues. If it is null, another match starts.</summary>
     public Action? Continue { get; set; }
+
+    /// <summary>Whether the match has continued with its results, or with what else follows it.</summary>
+    public bool HasContinued { get; private set; }
 
     public void PlayTieBreakerStartAnimation(Action? endCallback)
     {
@@ -128,8 +130,8 @@ public sealed class AnimationManager : Component
     /// <summary>Continues after the end of play, usually by leaving the match. Further calls do nothing.</summary>
     public void GoOn()
     {
-        if (_isGoingOn) return;
-        _isGoingOn = true;
+        if (HasContinued) return;
+        HasContinued = true;
         if (Continue is { } next)
         {
             next();
