@@ -34,6 +34,7 @@ public static class BallPurchases
                 // The player has just bought the ball, so don't mark it as new.
                 session.removeCardNotificationFromList(ball.BallID, isCard: false);
             },
-            bought);
+            bought,
+            (offer.costType, price));
     }
 }

@@ -72,7 +72,8 @@ public sealed class SpecialEventsManager
             _game.gameSessionManager.UserProfile.JoinEvent(streak);
             Pay(streak, answer.cost);
         },
-        answered);
+        answered,
+        (SG_COST_TYPE.CASH, streak.cost));
 
     /// <summary>Starts the search for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
@@ -144,7 +145,8 @@ public sealed class SpecialEventsManager
                 // A player who has stopped waiting can play the match later, without paying again.
                 if (isEntered) Begin(parameters);
                 answered(isEntered);
-            });
+            },
+            (SG_COST_TYPE.CASH, parameters.streak!.cost));
     }
 
     /// <summary>Claims a prize that the player has reached, and shows its contents.</summary>

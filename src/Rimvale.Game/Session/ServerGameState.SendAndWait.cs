@@ -17,8 +17,9 @@ partial class ServerGameState
     /// <param name="answered">
     /// Called once: with true if the server made the change while the player waited, and otherwise with false. Continue on the screen here.
     /// </param>
-    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered)
-        where TAnswer : UpdateResult
+    /// <param name="price">What the player pays for the change.</param>
+    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered,
+        (SG_COST_TYPE Currency, long Amount) price = default) where TAnswer : UpdateResult
     {
         var hasLeft = false;
         SendAndWait(
@@ -32,7 +33,8 @@ partial class ServerGameState
             {
                 hasLeft = true;
                 answered(false);
-            });
+            },
+            price);
     }
 
     /// <summary>
@@ -45,8 +47,12 @@ partial class ServerGameState
     /// a response if the server refuses. If the player leaves, this is called after <paramref name="left"/>, perhaps much later.
     /// </param>
     /// <param name="left">Called if the player cancels or leaves.</param>
-    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null)
-        where TAnswer : UpdateResult
+    /// <param name="price">
+    /// What the player pays for the change. If they leave, it is taken from their balance until the response arrives, so that they can't
+    /// spend it on something else as well. Then <paramref name="answered"/> must deduct it if the server made the change.
+    /// </param>
+    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null,
+        (SG_COST_TYPE Currency, long Amount) price = default) where TAnswer : UpdateResult
     {
         var steps = Run(Steps());
         // The button that the player pressed stays locked until the response arrives.
@@ -64,14 +70,22 @@ partial class ServerGameState
             }
             if (!online.Result)
             {
-                game.AskToTryAgain(() => SendAndWait(request, answered, left), left);
+                game.AskToTryAgain(() => SendAndWait(request, answered, left, price), left);
                 yield break;
             }
 
             // If an earlier change is still on its way, wait for that one instead, and don't send this one. It may be the same purchase. If
             // not, the player should see first what the earlier change has brought.
             var earlier = _left is { IsDone: false } ? _left : null;
-            var change = earlier ?? Update(request, (answer, _) => answered(answer));
+            var (session, held) = (game.gameSessionManager, 0L);
+            var change = earlier ?? Update(request, (answer, _) =>
+            {
+                var rest = session.HudInfo.Of(price.Currency);
+                session.HudInfo.Add(price.Currency, held);
+                answered(answer);
+                // The server may have charged less, or nothing.
+                if (held > 0 && session.HudInfo.Of(price.Currency) > rest) session.UpdateHUDUI();
+            });
             // The player is waiting, so don't wait for the next retry.
             game.Outbox.TryAgain();
             _waiting++;
@@ -80,6 +94,12 @@ partial class ServerGameState
             // The response may have arrived at the moment when the player left.
             hasLeft &= !change.IsDone;
             if (hasLeft) _left = change;
+            if (hasLeft && earlier is null && price.Amount > 0)
+            {
+                held = Math.Min(price.Amount, session.HudInfo.Of(price.Currency));
+                session.HudInfo.Add(price.Currency, -held);
+                session.UpdateHUDUI();
+            }
             if (hasLeft || earlier is not null) left?.Invoke();
         }
     }

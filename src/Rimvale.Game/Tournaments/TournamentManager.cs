@@ -89,7 +89,8 @@ public sealed class TournamentManager(MainGameHandler game)
             isIn =>
             {
                 if (isIn) joined();
-            });
+            },
+            (SG_COST_TYPE.COINS, fee));
     }
 
     /// <summary>Prepares the next match, on the highest court that the player has unlocked.</summary>

@@ -80,6 +80,7 @@ public sealed class WinStreakManager(MainGameHandler game)
                 if (Progress.CanRevive) Progress.Revive(areKept);
                 OnChanged.Listeners?.Invoke();
             },
-            answered);
+            answered,
+            (SG_COST_TYPE.CASH, cost));
     }
 }

@@ -13,6 +13,13 @@ public sealed record HUDInfo
     /// <summary>Returns the player's balance: the gems for CASH, or else the coins.</summary>
     public long Of(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? cash : coins;
 
+    /// <summary>Adds an amount of gems for CASH, or else of coins. It can be negative.</summary>
+    public void Add(SG_COST_TYPE currency, long amount)
+    {
+        if (currency == SG_COST_TYPE.CASH) cash += amount;
+        else coins += amount;
+    }
+
     /// <summary>Adds the amounts, or subtracts them. No balance falls below 0.</summary>
     public void Change(long coins, long cash, long trophies, bool isDeduction)
     {

@@ -41,6 +41,8 @@ public sealed class LateResponseTests : IDisposable
             _served.Game.Host.RunFor(5);
             _served.Answer("Later");
             Assert.Equal((press, false, false), (answers.Count, answers[^1], Root.Holds.TouchLock.IsTaken));
+            // The player can't spend the same gems on something else.
+            Assert.Equal(Gems - paid, Root.gameSessionManager.HudInfo.cash);
         }
 
         if (isRestarted) _served.Kill();
@@ -76,6 +78,33 @@ public sealed class LateResponseTests : IDisposable
                 Root.Calendar.Claim(isDoubled: false, answered);
                 return 0;
         }
+    }
+
+    [Theory]
+    [InlineData("""{"status":200,"validationResult":false}""", 40)]
+    [InlineData("""{"status":200,"rewardDetails":""}""", 10)]
+    public void The_price_of_a_late_purchase_returns_only_if_the_server_refuses_it(string result, int left)
+    {
+        using var game = new TestGame();
+        game.Session.HudInfo.cash = 40;
+        game.Server.Answer = _ =>
+        {
+            _arrival.Task.Wait();
+            return (200, $$$"""{"data":{"it":{{{result}}}}}""");
+        };
+        var shown = new List<long>();
+        game.Session.onHudValuesChanged.Add(() => shown.Add(game.Session.HudInfo.cash));
+        game.Root.serverGameState.SendAndWait(
+            new PurchaseDealRequest("paid1", false, 1, 30), (Granted _) => game.Session.UpdateHUDValues(0, 30, 0, isDeduction: true),
+            static _ => { }, (SG_COST_TYPE.CASH, 30));
+        game.RunUntil(() => game.Root.Outbox.Waiting.Count > 0);
+        game.Host.RunFor(6);
+        game.Root.popupController.Object.Press("Later");
+        game.RunUntil(() => shown is [10]);
+        _arrival.SetResult();
+        game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
+        game.Host.RunFor(1);
+        Assert.Equal((left, left), (game.Session.HudInfo.cash, shown[^1]));
     }
 
     [Fact]
