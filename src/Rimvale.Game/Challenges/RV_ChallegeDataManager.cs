@@ -83,6 +83,11 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
                 // A player who has stopped waiting can play the match later, without paying again.
                 if (isEntered) Begin(challenge, parameters);
                 answered(isEntered);
+            },
+            refused: () =>
+            {
+                if (challenge.IsOn(game.serverTimer.ServerTimeStamp)) game.serverGameState.TellMismatch();
+                else game.ShowAfterMatch(() => game.CreateAlert(new("challenge_ended")));
             });
     }
 

@@ -64,16 +64,20 @@ public sealed class SpecialEventsManager
         return GetTimeLeft(streak) > 0 ? new EventDuelsScreen(streak, SceneryOf(streak)) { WinsBefore = wins } : null;
     }
 
-    /// <summary>Joins an event against other players, and pays for it. Its matches cost nothing from then on.</summary>
-    public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.SendAndWait(
-        new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code, gems: streak.cost),
-        answer =>
+    /// <summary>
+    /// Joins an event against other players, and pays for it. Its matches cost nothing from then on. Shortly before the event's end, this
+    /// fails, because the player couldn't play a match any more.
+    /// </summary>
+    public void Join(RGStreak streak, Action<bool> answered)
+    {
+        if (GetTimeLeft(streak) < ShortestTime)
         {
-            _game.gameSessionManager.UserProfile.JoinEvent(streak);
-            Pay(streak, answer.cost);
-        },
-        answered,
-        (SG_COST_TYPE.CASH, streak.cost));
+            TellRefusal(streak);
+            answered(false);
+            return;
+        }
+        Enter(streak, _game.gameSessionManager.selectedBallID, _ => _game.gameSessionManager.UserProfile.JoinEvent(streak), answered);
+    }
 
     /// <summary>Starts the search for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
@@ -133,20 +137,16 @@ public sealed class SpecialEventsManager
             answered(true);
             return;
         }
-        _game.serverGameState.SendAndWait(
-            new EventEntryRequest(parameters.GetLocalBallId(), event_id: code, gems: parameters.streak!.cost),
-            answer =>
-            {
-                Pay(parameters.streak!, answer.cost);
-                _game.events.Run = new() { event_id = code, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
-            },
+        Enter(
+            parameters.streak!,
+            parameters.GetLocalBallId(),
+            match => _game.events.Run = new() { event_id = code, match_id = match, begun = _game.serverTimer.ServerTimeStamp },
             isEntered =>
             {
                 // A player who has stopped waiting can play the match later, without paying again.
                 if (isEntered) Begin(parameters);
                 answered(isEntered);
-            },
-            (SG_COST_TYPE.CASH, parameters.streak!.cost));
+            });
     }
 
     /// <summary>Claims a prize that the player has reached, and shows its contents.</summary>
@@ -175,6 +175,28 @@ public sealed class SpecialEventsManager
     bool HasUnplayedMatch(RGStreak streak) =>
         _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code
         && run.match_id != _notes.Known.last_match;
+
+    /// <summary>Pays for an event, or for a match of one that the player plays alone.</summary>
+    /// <param name="entered">Called with the match's id, even if the player has stopped waiting.</param>
+    /// <param name="answered">Called once with whether the player has entered.</param>
+    void Enter(RGStreak streak, string ball, Action<string> entered, Action<bool> answered) =>
+        _game.serverGameState.SendAndWait(
+            new EventEntryRequest(ball, event_id: streak.code, gems: streak.cost),
+            answer =>
+            {
+                entered(answer.matchId);
+                Pay(streak, answer.cost);
+            },
+            answered,
+            (SG_COST_TYPE.CASH, streak.cost),
+            () => TellRefusal(streak));
+
+    /// <summary>Tells the player why they can't enter an event: usually because it has just ended.</summary>
+    void TellRefusal(RGStreak streak)
+    {
+        if (GetTimeLeft(streak) >= ShortestTime) _game.serverGameState.TellMismatch();
+        else _game.ShowAfterMatch(() => _game.CreateAlert(new("event_over")));
+    }
 
     void Pay(RGStreak streak, int gems)
     {

@@ -18,16 +18,21 @@ partial class ServerGameState
     /// Called once: with true if the server made the change while the player waited, and otherwise with false. Continue on the screen here.
     /// </param>
     /// <param name="price">What the player pays for the change.</param>
+    /// <param name="refused">
+    /// Called if the server refuses a request with <see cref="UpdateAttribute.MayBeRefused"/>. Tell the player why here.
+    /// </param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered,
-        (SG_COST_TYPE Currency, long Amount) price = default) where TAnswer : UpdateResult
+        (SG_COST_TYPE Currency, long Amount) price = default, Action? refused = null) where TAnswer : UpdateResult
     {
         var hasLeft = false;
         SendAndWait(
             request,
             answer =>
             {
-                if (answer is not null) made(answer);
-                if (!hasLeft) answered(answer is not null);
+                var isMade = answer is { validationResult: true };
+                if (isMade) made(answer!);
+                else if (answer is not null) refused?.Invoke();
+                if (!hasLeft) answered(isMade);
             },
             () =>
             {

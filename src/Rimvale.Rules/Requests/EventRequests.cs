@@ -6,7 +6,7 @@ namespace Rimvale.Rules;
 /// <param name="unique_id">The id of the challenge's run.</param>
 /// <param name="is_free_entry">Whether a watched video pays for the challenge match.</param>
 /// <param name="gems">The price that the player saw for the special event.</param>
-[Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry")]
+[Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry", MayBeRefused = true)]
 public sealed record EventEntryRequest(
     string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null,
     [Since("1.1")] int? gems = null) : UpdateRequest<EventEntered>;

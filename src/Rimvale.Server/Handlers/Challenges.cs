@@ -26,7 +26,7 @@ static class Challenges
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (FindRun(context.Game, request.unique_id) is not { Challenge: var challenge, Run: var run }
-            || now < run.start_time || (run.end_time > 0 && now >= run.end_time)
+            || !SpecialEvents.CanEnter(context, run.start_time, run.end_time > 0 ? run.end_time : now)
             || !HasCourt(context.Game, player, challenge)) return UpdateResult.Refused;
 
         var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);

@@ -3,15 +3,27 @@ namespace Rimvale.Server;
 /// <summary>The special events: their fees, the players' progress in them, and their prizes.</summary>
 static class SpecialEvents
 {
+    /// <summary>
+    /// The tolerance for the start and the end of events and challenges, in seconds. The player may have pressed Play in the last second,
+    /// or the game's clock may be slightly fast.
+    /// </summary>
+    const long Grace = StoreDay.Grace;
+
+    /// <summary>Whether players can enter an event or a challenge that runs between two times, in seconds since 1970.</summary>
+    public static bool CanEnter(RequestContext context, long start, long end) =>
+        context.Now.ToUnixTimeSeconds() is var now && start - Grace <= now && now <= end + Grace;
+
     [GameStateQuery]
     static UpdateResult Enter(RequestContext context, Player player, EventEntryRequest request)
     {
         if (request.event_id is not { } code) return Challenges.Enter(context, player, request);
         var scores = player.profile.scores;
-        if (Find(context.Game, code) is not { } streak || !streak.IsOpen(context.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
-            || request.gems < streak.cost) return UpdateResult.Refused;
+        if (Find(context.Game, code) is not { } streak || !CanEnter(context, streak.startUTCTimeStamp, streak.endUTCTimeStamp)
+            || scores.cash < streak.cost || request.gems < streak.cost) return UpdateResult.Refused;
 
-        if (streak.IsAgainstOthers && player.profile.IsIn(streak)) return UpdateResult.Refused;
+        // After the end of an event against other players, the player couldn't play any match for the fee.
+        if (streak.IsAgainstOthers && (player.profile.IsIn(streak) || !streak.IsOpen(context.Now.ToUnixTimeSeconds())))
+            return UpdateResult.Refused;
 
         scores.cash -= streak.cost;
         var id = "";

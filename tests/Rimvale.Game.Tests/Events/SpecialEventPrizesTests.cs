@@ -68,6 +68,19 @@ public sealed class SpecialEventPrizesTests : IDisposable
         Assert.DoesNotContain("Again", panel.Object.Texts());
     }
 
+    [Theory]
+    [InlineData(-20, "event_over")]
+    [InlineData(20, "Alert_Game_State_Mismatched")]
+    public void A_player_who_is_too_late_for_an_event_learns_that_it_is_over(int seconds, string alert)
+    {
+        _game.Root.events.Run = new();
+        _game.Session.HudInfo.cash = 100;
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1000 * (_event.endUTCTimeStamp - seconds);
+        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":false}}}""");
+        Assert.False(_game.Ask<bool>(answered => _game.Root.specialEventsManager!.OpenSpecialEvent(_event.code!, answered)));
+        Assert.Equal((alert, 100), (Assert.Single(_game.ShownAlerts).Description, _game.Session.HudInfo.cash));
+    }
+
     [Fact]
     public void After_the_last_prize_of_an_event_against_others_no_lantern_is_lit()
     {

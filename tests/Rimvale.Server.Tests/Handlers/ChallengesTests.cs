@@ -109,7 +109,8 @@ public sealed class ChallengesTests : IDisposable
         using var client = _server.Connect();
         var player = await AddPlayer(client);
         var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
-        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time - 5) - _server.Now);
+        // The player pressed Play in the last second.
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time + 5) - _server.Now);
         await _server.ApplyDue();
         await Enter(client, player, run);
         _server.Pass(TimeSpan.FromSeconds(10));

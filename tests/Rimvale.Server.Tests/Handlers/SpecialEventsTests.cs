@@ -40,14 +40,22 @@ public sealed class SpecialEventsTests : IDisposable
                 $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
     }
 
-    [Fact]
-    public async Task An_event_that_is_over_charges_no_fee()
+    /// <param name="seconds">When the request arrives, in seconds after the event's end.</param>
+    [Theory]
+    [InlineData(RGGameType.SpecialEvent_RegularStreak, 8, true)]
+    [InlineData(RGGameType.SpecialEvent_RegularStreak, 12, false)]
+    [InlineData(RGGameType.SpecialEvent_PVP_Streak, 0, true)]
+    [InlineData(RGGameType.SpecialEvent_PVP_Streak, 1, false)]
+    public async Task Players_can_still_enter_if_they_pressed_play_in_the_last_second_and_can_play_a_match(
+        RGGameType kind, int seconds, bool isIn)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        _server.Pass(TimeSpan.FromDays(6));
-        Assert.False((bool?)(await Enter(client, player))["validationResult"]);
-        Assert.Equal(20, await _server.Look(player, static state => state.profile.scores.cash));
+        var end = await _server.Change(static context => context.Game.streakEventsInfo[0].endUTCTimeStamp);
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(end + seconds) - _server.Now);
+        await _server.Change(context => context.Game.streakEventsInfo[0].gameType = kind);
+        Assert.Equal(isIn, (bool?)(await Enter(client, player))["validationResult"]);
+        Assert.Equal(isIn ? 10 : 20, await _server.Look(player, static state => state.profile.scores.cash));
     }
 
     [Fact]
