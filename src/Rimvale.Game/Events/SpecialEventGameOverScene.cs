@@ -100,29 +100,30 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
 
     void Show()
     {
-        var gems = game.gameSessionManager.HudInfo.cash;
+        var (gems, fee) = (game.gameSessionManager.HudInfo.cash, game.specialEventsManager!.GetFee(streak));
         var isOpen = game.specialEventsManager!.RunningEvents.Contains(streak);
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
         _line.Wording = DescribeNext(isOpen);
         _again.Object.Parent!.IsOn = isOpen;
         _home.Object.Parent!.Position = isOpen ? Place(1180, 956) : EntryPlace;
-        _again.Write("event_again", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
+        _again.Write("event_again", fee > 0 ? "icons/gem" : null, fee, gems >= fee);
         _again.Enable(!_way.HasClaims);
         _home.IsEnabled = ClosesWithBack;
     }
 
     void ReplayButtonPressed()
     {
-        var missing = streak.cost - game.gameSessionManager.HudInfo.cash;
+        var fee = game.specialEventsManager!.GetFee(streak);
+        var missing = fee - game.gameSessionManager.HudInfo.cash;
         if (missing <= 0)
         {
-            game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { });
+            game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
             return;
         }
         game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)),
             [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
             {
-                if (answer == RVConstants.Yes) game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost);
+                if (answer == RVConstants.Yes) game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, fee);
             })));
     }
 }

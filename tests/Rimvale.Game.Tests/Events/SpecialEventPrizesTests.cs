@@ -68,6 +68,23 @@ public sealed class SpecialEventPrizesTests : IDisposable
         Assert.DoesNotContain("Again", panel.Object.Texts());
     }
 
+    [Fact]
+    public void The_results_of_an_event_ask_no_fee_for_a_match_that_is_already_paid_for()
+    {
+        _game.Root.events.Run = new();
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1000 * (_event.endUTCTimeStamp - 100);
+        var panel = _game.Root.OpenPanel(new SpecialEventGameOverScene(_event, "valley", steps: 2));
+        _game.Host.RunFor(1);
+        Assert.Contains($"{_event.cost}", panel.Object.Texts());
+        // The response arrives after the player has stopped waiting.
+        _game.Root.events.Run = new() { event_id = _event.code!, match_id = "paid" };
+        _game.Host.RunFor(2);
+        Assert.DoesNotContain($"{_event.cost}", panel.Object.Texts());
+        _game.Host.Scenes.Add(GameScene.Name, static _ => { });
+        panel.Object.Press("Again");
+        Assert.Equal((_event, 0), (_game.Root.match?.Parameters.streak, _game.ShownAlerts.Count));
+    }
+
     [Theory]
     [InlineData(-20, "event_over")]
     [InlineData(20, "Alert_Game_State_Mismatched")]
