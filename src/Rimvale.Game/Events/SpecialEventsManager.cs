@@ -38,7 +38,7 @@ public sealed class SpecialEventsManager
 
     /// <summary>
     /// Returns the price of the next match in gems. It is 0 if the player has joined the event. It is also 0 if they have paid for a match
-    /// that never began, because the game was closed before the server answered.
+    /// that never began, because the server's response came too late.
     /// </summary>
     public int GetFee(RGStreak streak) => HasJoined(streak) || HasUnplayedMatch(streak) ? 0 : streak.cost;
 
@@ -172,16 +172,20 @@ public sealed class SpecialEventsManager
             answered);
     }
 
-    bool HasUnplayedMatch(RGStreak streak) =>
-        _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code
-        && run.match_id != _notes.Known.last_match;
+    /// <summary>Whether the player has paid for the last match, but it never began.</summary>
+    bool IsMatchUnplayed => _game.events.Run is { MayNotHaveBegun: true } run && run.match_id != _notes.Known.last_match;
+
+    bool HasUnplayedMatch(RGStreak streak) => IsMatchUnplayed && _game.events.Run.event_id == streak.code;
 
     /// <summary>Pays for an event, or for a match of one that the player plays alone.</summary>
     /// <param name="entered">Called with the match's id, even if the player has stopped waiting.</param>
     /// <param name="answered">Called once with whether the player has entered.</param>
-    void Enter(RGStreak streak, string ball, Action<string> entered, Action<bool> answered) =>
+    void Enter(RGStreak streak, string ball, Action<string> entered, Action<bool> answered)
+    {
+        // Another event's match replaces one that never began. The server gives back what that one has cost.
+        var unplayed = IsMatchUnplayed && !streak.IsAgainstOthers ? _game.events.Run.match_id : null;
         _game.serverGameState.SendAndWait(
-            new EventEntryRequest(ball, event_id: streak.code, gems: streak.cost),
+            new EventEntryRequest(ball, event_id: streak.code, unique_id: unplayed, gems: streak.cost),
             answer =>
             {
                 entered(answer.matchId);
@@ -190,6 +194,7 @@ public sealed class SpecialEventsManager
             answered,
             (SG_COST_TYPE.CASH, streak.cost),
             () => TellRefusal(streak));
+    }
 
     /// <summary>Tells the player why they can't enter an event: usually because it has just ended.</summary>
     void TellRefusal(RGStreak streak)
@@ -200,7 +205,14 @@ public sealed class SpecialEventsManager
 
     void Pay(RGStreak streak, int gems)
     {
-        if (gems > 0) _game.gameSessionManager.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
+        var session = _game.gameSessionManager;
+        if (gems > 0)
+        {
+            session.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
+            return;
+        }
+        session.HudInfo.Add(SG_COST_TYPE.CASH, -gems);
+        session.UpdateHUDUI();
     }
 
     void Begin(GameStartParameters parameters)

@@ -96,6 +96,12 @@ public sealed record EventRun
 
     public bool is_over { get; set; }
 
+    /// <summary>
+    /// Whether it is possible that the player has paid for the match but never played it. Only the game that played it knows for sure.
+    /// </summary>
+    [JsonIgnore]
+    public bool MayNotHaveBegun => match_id != "" && !is_over && prizes == 0;
+
     /// <summary>Whether the player has reached a prize and not taken it yet.</summary>
     /// <param name="place">The prize's position in the match, from 0.</param>
     public bool CanTake(int place) => place < prizes && (taken >> place & 1) == 0;

@@ -3,7 +3,9 @@ namespace Rimvale.Rules;
 /// <summary>A request to enter a challenge match, which costs a ticket or a video, or a special event, which costs gems.</summary>
 /// <param name="ball">The ball that the player has chosen.</param>
 /// <param name="event_id">The code of the special event, or null for a challenge.</param>
-/// <param name="unique_id">The id of the challenge's run.</param>
+/// <param name="unique_id">
+/// The id of the challenge's run. For a special event, the id of the last event match if the player has paid for it but it never began.
+/// </param>
 /// <param name="is_free_entry">Whether a watched video pays for the challenge match.</param>
 /// <param name="gems">The price that the player saw for the special event.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry", MayBeRefused = true)]
@@ -12,7 +14,9 @@ public sealed record EventEntryRequest(
     [Since("1.1")] int? gems = null) : UpdateRequest<EventEntered>;
 
 /// <param name="matchId">The id that later requests about this match contain. Empty for an event against other players.</param>
-/// <param name="cost">The price that was paid, in gems.</param>
+/// <param name="cost">
+/// The price that was paid, in gems. The fee of a match that never began is deducted, so the price can be negative.
+/// </param>
 public sealed record EventEntered(string matchId, int cost) : UpdateResult;
 
 /// <summary>A request that reports that the player has reached the next prize in a special event match.</summary>

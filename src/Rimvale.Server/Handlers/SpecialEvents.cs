@@ -25,8 +25,7 @@ static class SpecialEvents
         if (streak.IsAgainstOthers && (player.profile.IsIn(streak) || !streak.IsOpen(context.Now.ToUnixTimeSeconds())))
             return UpdateResult.Refused;
 
-        scores.cash -= streak.cost;
-        var id = "";
+        var (id, cost) = ("", streak.cost);
         // First close what the new event replaces: the last event against other players, or the last match of an event that is played
         // alone.
         if (streak.IsAgainstOthers)
@@ -39,14 +38,20 @@ static class SpecialEvents
         }
         else
         {
-            if (FindPrizes(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseMatch(player, last)));
+            if (FindPrizes(context.Game, player) is { } last)
+            {
+                // If the last match never began, the player gets its fee back.
+                if (request.unique_id == player.event_run.match_id && player.event_run.MayNotHaveBegun) cost -= last.fee;
+                Endings.Close(player, new(0, () => CloseMatch(player, last)));
+            }
             player.prize_lists.Remove(player.event_run.match_id);
             id = $"{Guid.NewGuid()}";
             player.event_run = new() { event_id = code, match_id = id, begun = context.Now.ToUnixTimeSeconds() };
             player.prize_lists[id] = ListPrizes(streak);
         }
+        scores.cash -= cost;
         player.ApplyDue(context.Game, context.Now);
-        return new EventEntered(id, streak.cost);
+        return new EventEntered(id, cost);
     }
 
     [GameStateQuery]
@@ -198,7 +203,7 @@ static class SpecialEvents
 
     static PrizeList ListPrizes(RGStreak streak) => new(
         streak.mileStones.ConvertAll(prize => new OwedPrize(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "")),
-        streak.duration, end: streak.endUTCTimeStamp);
+        streak.duration, end: streak.endUTCTimeStamp, fee: streak.cost);
 
     /// <summary>
     /// Returns the player's current event against other players. Returns null if there is none, or if the configuration no longer has this

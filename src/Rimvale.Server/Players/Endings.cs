@@ -69,4 +69,5 @@ static class Endings
 /// <param name="duration">How long a match of an event lasts, in match seconds; 0 if it has no clock.</param>
 /// <param name="most_points">The maximum number of points that a match of a challenge can bring.</param>
 /// <param name="end">When an event ends, in seconds since 1970; 0 if an older server saved the list.</param>
-sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0, long end = 0);
+/// <param name="fee">What the player has paid for the event, in gems; 0 if an older server saved the list.</param>
+sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0, long end = 0, int fee = 0);

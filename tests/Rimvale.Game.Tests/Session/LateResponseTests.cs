@@ -108,6 +108,37 @@ public sealed class LateResponseTests : IDisposable
     }
 
     [Fact]
+    public void The_fee_of_an_event_match_that_never_began_is_given_back_when_another_event_replaces_it()
+    {
+        _served.Change($"json_set(state, '$.profile.scores.cash', {Gems})");
+        // Two events that are played alone run on this day.
+        _served.Pass(new DateTimeOffset(2027, 3, 28, 12, 0, 0, TimeSpan.Zero) - _served.Now);
+        _served.Leave();
+        var alone = Events.RunningEvents.Where(static streak => !streak.IsAgainstOthers).ToList();
+        var (first, second) = (alone[0].code!, alone[1].code!);
+        // The server accepts the entry, but the game is closed before the match begins.
+        Root.serverGameState.UpdateGameState(new EventEntryRequest("o85", event_id: first, gems: alone[0].cost));
+        _served.Leave();
+        Assert.Equal((0, Gems - alone[0].cost), (GetFee(first), Root.gameSessionManager.HudInfo.cash));
+
+        _served.Game.Host.Scenes.Add(GameScene.Name, static _ => { });
+        foreach (var entries in (int[])[1, 2])
+        {
+            Assert.True(_served.Game.Ask<bool>(answered => Events.OpenSpecialEvent(second, answered)));
+            // The first match of the second event has begun, so it isn't given back.
+            Assert.Equal(Gems - entries * alone[1].cost, Root.gameSessionManager.HudInfo.cash);
+        }
+        Assert.Equal(alone[0].cost, GetFee(first));
+        var known = Root.gameSessionManager.HudInfo;
+        _served.Leave();
+        Assert.Equal(known, Root.gameSessionManager.HudInfo);
+
+        int GetFee(string code) => Events.GetFee(Events.Events[code]);
+    }
+
+    SpecialEventsManager Events => Root.specialEventsManager!;
+
+    [Fact]
     public void Rewards_that_arrive_during_a_match_are_shown_in_the_menu()
     {
         var host = _served.Game.Host;
