@@ -17,6 +17,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     Area? _offers;
     Button[] _prices = [];
     int _count;
+    bool _hasArrived;
 
     /// <summary>The store's offer, if the panel was opened from the store.</summary>
     public StoreDeal? Deal { get; init; }
@@ -59,11 +60,18 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         _count = Session.GetBallCardCount(ball.BallID);
         ShowCount(_count);
         ShowOffers();
+        Listen(Session.OnCollectionChanged, ShowBought);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, ShowOffers);
         else if (BallOffer.Of(ball, game.serverTimer.ServerTimeStamp) is not null) Run(FollowOffer());
     }
 
-    protected override void OnArrived() => _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
+    protected override void OnArrived()
+    {
+        _hasArrived = true;
+        Spin();
+    }
+
+    void Spin() => _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
 
     void ShowCount(int count) =>
         _youHave.Text = IsEndless
@@ -133,42 +141,42 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     void Buy(int place, int price)
     {
         var offer = ball.PurchaseCostBallAvailable[place];
-        if (BallPurchases.CanPayOrOpenStore(game, ball, offer))
-            BallPurchases.PurchaseBallCount(game, ball, offer, price, OnceWhileAlive<bool>(isBought =>
-            {
-                if (!isBought) return;
-                var steps = Run(TakeBought(place));
-                Host.CurrentAction?.Await(steps);
-            }));
+        if (BallPurchases.CanPayOrOpenStore(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, price, static _ => { });
     }
 
-    IEnumerator<Wait> TakeBought(int place)
-    {
-        // Block touches until the animation ends, so that a quick second tap doesn't buy again. Afterwards, show the new prices.
-        using var touches = game.Holds.TouchLock.Take();
-        Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
-        ShowBought();
-        yield return Wait.RealSeconds(HopSeconds);
-        var hadFocus = Host.Focus.Current == _prices[place];
-        ShowOffers();
-        if (hadFocus) Host.Focus.Show(_prices[place]);
-    }
-
-    /// <summary>Counts up the number of copies below the ball.</summary>
+    /// <summary>Shows new copies when they arrive. The player may have stopped waiting for them by then.</summary>
     void ShowBought()
     {
         var (from, to) = (_count, Session.GetBallCardCount(ball.BallID));
+        if (from == to) return;
         _count = to;
-        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
+        // The store plays this sound for its deals.
+        if (Deal is null) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
         Object.TweenNumber(from, to, HopSeconds, count => ShowCount((int)MathF.Round(count))).InRealTime();
         _youHave.Object.Scale = new(1.3f);
         _youHave.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
-        _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
+        // While the ball is still flying into the panel, it can't hop.
+        if (_hasArrived)
+        {
+            Spin();
+            Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
+        }
+        if (Deal is null) Host.CurrentAction?.Await(Run(ShowNewPrices()));
+    }
+
+    /// <summary>Shows the prices after a purchase. Until then, blocks touches, so that a quick second tap doesn't buy again.</summary>
+    IEnumerator<Wait> ShowNewPrices()
+    {
+        using var touches = game.Holds.TouchLock.Take();
+        yield return Wait.RealSeconds(HopSeconds);
+        var focused = Array.FindIndex(_prices, price => price == Host.Focus.Current);
+        ShowOffers();
+        if (focused >= 0) Host.Focus.Show(_prices[focused]);
     }
 
     /// <summary>
-    /// Updates the prices when the ball's sale or season begins or ends. Closes the panel if the season ends and the player has no copies
-    /// of the ball.
+    /// Updates the prices when the ball's sale or season begins or ends. Closes the panel if the season ends and the player has never had
+    /// the ball. Others can still buy copies, also if they have used up theirs.
     /// </summary>
     IEnumerator<Wait> FollowOffer()
     {
@@ -177,7 +185,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         {
             yield return Wait.RealSeconds(1);
             var now = game.serverTimer.ServerTimeStamp;
-            if (BallOffer.IsOutOfSeason(ball, now) && !IsOwned)
+            if (BallOffer.IsOutOfSeason(ball, now) && !Session.IsBallUnlocked(ball.BallID))
             {
                 OnClose();
                 yield break;

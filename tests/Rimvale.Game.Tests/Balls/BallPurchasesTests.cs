@@ -84,6 +84,43 @@ public sealed class BallPurchasesTests : IDisposable
     }
 
     [Fact]
+    public void The_details_show_copies_that_arrive_after_the_player_has_stopped_waiting()
+    {
+        using var arrival = new ManualResetEventSlim();
+        var answer = _game.Server.Answer;
+        _game.Server.Answer = question =>
+        {
+            arrival.Wait();
+            return answer(question);
+        };
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_500_000;
+        var panel = _game.Root.OpenPanel(new BallinfoPanel(_ball, static () => { })).Object;
+        _game.Host.RunFor(1);
+        panel.Press("×3");
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count > 0);
+        _game.Host.RunFor(6);
+        _game.Root.popupController.Object.Press("Later");
+        _game.Host.RunFor(1);
+        Assert.Contains("You have 0", panel.Texts());
+        arrival.Set();
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
+        _game.Host.RunFor(1);
+        Assert.Equal((true, true), (panel.Texts().Contains("You have 3"), panel.Texts().Contains("Select")));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_details_of_a_ball_out_of_season_stay_open_if_the_player_has_used_it_up(bool isKnown)
+    {
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_999_000;
+        if (isKnown) _game.Session.SessionBallsDetails = [new() { ball_id = "o7", level = 1 }];
+        var panel = _game.Root.OpenPanel(new BallinfoPanel(_ball));
+        _game.Host.RunFor(4);
+        Assert.Equal(isKnown, !panel.IsClosing);
+    }
+
+    [Fact]
     public void A_seasonal_ball_stays_available_to_players_who_have_it()
     {
         _game.Root.serverTimer.ServerStartTimeInMilliSec = 2_500_000;
