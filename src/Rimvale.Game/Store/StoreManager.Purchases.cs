@@ -126,11 +126,14 @@ partial class StoreManager
     {
         _isBuying = true;
         var hasLeft = false;
+        // Find the deal now, because a new day with other deals may have begun when the response arrives.
+        var deal = tile.Category != STORE_DAILY_CARDS_CATEGORY ? null
+            : _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == tile.Code);
         _game.serverGameState.SendAndWait(
             MakeRequest(tile),
             answer =>
             {
-                var isBought = Take(tile, answer, from);
+                var isBought = Take(tile, deal, answer, from);
                 if (!hasLeft) End(isBought);
             },
             left: () =>
@@ -165,7 +168,7 @@ partial class StoreManager
     }
 
     /// <summary>Adds the bought items to the player's state, and shows them. Returns false if the server has sold nothing.</summary>
-    bool Take(StoreTile tile, Granted? answer, SceneObject? from)
+    bool Take(StoreTile tile, DailyRewardsSessionItem? deal, Granted? answer, SceneObject? from)
     {
         // If a deal was ordered too late, the response contains nothing.
         if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)
@@ -189,7 +192,7 @@ partial class StoreManager
             : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
         // Don't show the league's bonus for bundles: most of their contents are the same in every league.
         if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
-        MarkBought(tile);
+        MarkBought(tile, deal);
         _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
         var sounds = SoundManager.Of(_game.Host);
         sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
@@ -200,14 +203,12 @@ partial class StoreManager
     }
 
     /// <summary>Marks a bundle as bought, or updates how often a deal can still be bought.</summary>
-    void MarkBought(StoreTile tile)
+    void MarkBought(StoreTile tile, DailyRewardsSessionItem? deal)
     {
         if (tile.Category == STORE_OFFERS_CATEGORY
             && Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code) is { } bundle)
             _game.offers.End(bundle);
-        if (tile.Category != STORE_DAILY_CARDS_CATEGORY
-            || _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == tile.Code) is not { } deal)
-            return;
+        if (deal is null) return;
         deal.purchase_count += DealRows.Find(row => row.rewardIndexID == deal.category_id)?.Counted ?? 1;
         deal.is_claimed |= tile.Left <= 1;
     }

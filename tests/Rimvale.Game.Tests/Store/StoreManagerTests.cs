@@ -111,6 +111,27 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_that_was_taken_in_the_days_last_moment_does_not_count_for_the_next_day()
+    {
+        StartServer(500, 60);
+        Run(game =>
+        {
+            var (gift, offers) = (GetDeals(game)[0], game.Root.offers);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
+            bool? isTaken = null;
+            game.Root.Managers!.storeManager.Buy(gift, answer => isTaken = answer);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count > 0);
+            // The new day has the same gift.
+            offers.Daily = new([new() { category_id = gift.Code, entity_id = offers.Daily.dailyrewards[^1].entity_id }])
+            {
+                day = offers.Daily.day + 1
+            };
+            game.RunUntil(() => isTaken is not null);
+            Assert.Equal((true, 0, false), (isTaken, offers.Daily.dailyrewards[0].purchase_count, offers.Daily.dailyrewards[0].is_claimed));
+        });
+    }
+
+    [Fact]
     public void A_bundles_countdown_starts_after_the_lessons_and_it_can_be_bought_until_its_last_second()
     {
         StartServer(500, 60);
