@@ -78,6 +78,8 @@ public sealed class WinStreakManager(MainGameHandler game)
                     game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak",
                         $"Revive Cost Gems_{answer.cost}");
                 if (Progress.CanRevive) Progress.Revive(areKept);
+                // The period has ended meanwhile, and the streak's prize is among those that the player is owed.
+                else game.OwedRewards.Refresh();
                 OnChanged.Listeners?.Invoke();
             },
             answered,

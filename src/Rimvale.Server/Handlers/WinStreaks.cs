@@ -32,10 +32,8 @@ static class WinStreaks
     /// </summary>
     public static void Close(RG_VDDataHolder game, Player player, EndedStreak ended)
     {
+        UpdatePrize(game, player, ended);
         player.ended_streak = null;
-        if (ended.streak.FindPrize(game.winStreakListInfo) is not { } step) return;
-        if (ended.prize is not null) player.owed.prizes.Remove(ended.prize);
-        player.owed.prizes.Add(MakePrize(ended.streak, step));
     }
 
     /// <summary>
@@ -51,9 +49,11 @@ static class WinStreaks
     }
 
     [GameStateQuery]
-    static UpdateResult Revive(RequestContext context, Player player, ReviveStreakRequest request)
+    static UpdateResult Revive(RequestContext context, Caller caller, Player player, ReviveStreakRequest request)
     {
-        var (streak, scores) = (player.specialStats, player.profile.scores);
+        // The period may have ended since the player decided.
+        var ended = FindEnded(player, caller);
+        var (streak, scores) = (ended?.streak ?? player.specialStats, player.profile.scores);
         // The player has already decided about this streak, or its period is over.
         if (!streak.CanRevive) return new StreakRevived(0);
         var cost = request.is_revive ? streak.GetReviveCost(context.Game.winStreakListInfo) : 0;
@@ -61,7 +61,18 @@ static class WinStreaks
 
         scores.Change(0, cost, 0, isDeduction: true);
         streak.Revive(request.is_revive);
+        if (ended is not null) UpdatePrize(context.Game, player, ended);
         return new StreakRevived(cost);
+    }
+
+    /// <summary>Replaces the prize that the player is owed for an ended streak, if a late report has brought another one.</summary>
+    static void UpdatePrize(RG_VDDataHolder game, Player player, EndedStreak ended)
+    {
+        if (ended.streak.FindPrize(game.winStreakListInfo) is not { } step) return;
+        if (ended.prize is not null) player.owed.prizes.Remove(ended.prize);
+        var prize = MakePrize(ended.streak, step);
+        player.owed.prizes.Add(prize);
+        player.ended_streak = ended with { prize = prize };
     }
 
     static OwedPrize MakePrize(WinStreakProgress streak, WinStreaksList step) =>

@@ -151,6 +151,38 @@ public sealed class EndingsTests : IDisposable
             $"{await GetOwed()} {await _server.Look(_player, static state => state.specialStats.main_win_streak_progress)}";
     }
 
+    /// <param name="decided">When the player revived the lost streak, in seconds after the end of its period.</param>
+    /// <param name="revived">What the player is owed then.</param>
+    /// <param name="won">What they are owed after another win, 20 seconds later.</param>
+    [Theory]
+    [InlineData(3, -100, true, "WinStreak:3", "WinStreak:3")]
+    [InlineData(2, -100, true, "", "WinStreak:3")]
+    [InlineData(3, 10, false, "", "")]
+    public async Task A_streak_that_was_revived_in_time_continues_even_if_the_request_arrives_late(
+        int wins, int decided, bool counts, string revived, string won)
+    {
+        await AddPlayer();
+        var (end, gems) = await _server.Look(_player, state =>
+        {
+            var streak = state.specialStats;
+            (streak.main_win_streak_progress, streak.main_win_streak_lost, streak.main_win_streak_revive_count) = (wins, true, 1);
+            return (streak.PeriodEnd, state.profile.scores.cash = 1000);
+        });
+        await PassTo(end + 3600, isShared: true);
+
+        _client.Clock = DateTimeOffset.FromUnixTimeSeconds(end + decided);
+        var cost = (await _client.Send(_player, new ReviveStreakRequest(is_revive: true, 1000))).cost;
+        Assert.Equal((counts, 1000 - cost), (cost > 0, await _server.Look(_player, static state => state.profile.scores.cash)));
+        Assert.Equal(revived, await GetOwed());
+        // The player can't pay for the same streak twice.
+        Assert.Equal(0, (await _client.Send(_player, new ReviveStreakRequest(is_revive: true, 1000))).cost);
+
+        Assert.True(await ReportAt(end + decided + 10, MatchesTests.Start("m")));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        Assert.True(await ReportAt(end + decided + 20, MatchesTests.Result("m", 1)));
+        Assert.Equal(won, await GetOwed());
+    }
+
     /// <summary>Sends an update that the game made at the given time, and returns whether the server accepts it.</summary>
     async Task<bool> ReportAt(long time, string update)
     {
