@@ -6,14 +6,17 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
 {
     public ChallengeMainConfigInfo mainConfigInfo { get; } = mainConfigInfo;
 
-    public ActiveEventInfo timersInfo { get; } = timersInfo;
+    public ActiveEventInfo timersInfo { get; private set; } = timersInfo;
 
-    public ChallengeSessionInfo sessionInfo { get; } = sessionInfo;
+    public ChallengeSessionInfo sessionInfo { get; private set; } = sessionInfo;
 
     public SinglePlayerRulesModel rulesModel { get; } = rulesModel ?? new();
 
     /// <summary>The name of the court's scenery.</summary>
     public string Scenery { get; init; } = "";
+
+    /// <summary>Replaces what the server has sent again. Open screens keep this object.</summary>
+    internal void Update(ActiveEventInfo timers, ChallengeSessionInfo record) => (timersInfo, sessionInfo) = (timers, record);
 
     /// <summary>Whether the player has enough points for a prize that they haven't claimed yet.</summary>
     public bool CanShowChallengeItem => sessionInfo.CanClaimAny(rulesModel);

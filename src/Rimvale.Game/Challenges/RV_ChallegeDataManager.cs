@@ -6,6 +6,10 @@ namespace Rimvale.Game;
 public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challenges, MainGameHandler game)
 {
     readonly LocalNotes<ChallengeNotes> _notes = new(game, "Challenges");
+
+    /// <summary>All challenges so far, by the id of their run.</summary>
+    readonly Dictionary<string, ActiveChallengeData> _known = [];
+
     ChallengeMatch? _match;
 
     /// <summary>Raised when points, tickets, prizes or the list of challenges have changed.</summary>
@@ -158,10 +162,13 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             return null;
         var record = Records.Find(record => record.unique_id == run.unique_id);
         if (record is null) Records.Add(record = ChallengeSessionInfo.Begin(challenge, run));
-        return new(challenge, run, record, rules)
-        {
-            Scenery = game.rgVDDataHolder.GetCourtModelWithID(rules.courtId ?? "")?.assetBundleName ?? ""
-        };
+        if (_known.TryGetValue(run.unique_id, out var known)) known.Update(run, record);
+        else
+            _known[run.unique_id] = known = new(challenge, run, record, rules)
+            {
+                Scenery = game.rgVDDataHolder.GetCourtModelWithID(rules.courtId ?? "")?.assetBundleName ?? ""
+            };
+        return known;
     }
 
     GameStartParameters MakeParameters(ActiveChallengeData challenge)

@@ -77,9 +77,13 @@ public sealed class ChallengeDataTests : IDisposable
         };
         _game.Root.events.Active.Add(run);
         Challenges.StartChallengeTimers();
+        var screen = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(Challenges.activeChallenges[0]));
+        _game.Host.RunFor(1);
         var profile = new UserProfile { challenges = [ChallengeSessionInfo.Begin(_challenge, run) with { points = 7 }] };
         Assert.True(_game.Root.SessionParts.Read(typeof(UserProfile), JsonSerializer.SerializeToElement(profile)));
         Assert.Equal(7, Assert.Single(Challenges.activeChallenges).sessionInfo.points);
+        _game.Host.RunFor(3);
+        Assert.Contains("7", screen.Object.Texts());
     }
 
     [Fact]
