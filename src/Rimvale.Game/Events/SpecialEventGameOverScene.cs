@@ -120,6 +120,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
             game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
             return;
         }
+        if (game.serverGameState.WaitForPurchase(SG_COST_TYPE.CASH, fee)) return;
         game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)),
             [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
             {

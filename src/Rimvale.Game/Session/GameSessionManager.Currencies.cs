@@ -55,11 +55,14 @@ partial class GameSessionManager
     /// <summary>Makes the screens show the current amounts.</summary>
     public void UpdateHUDUI() => onHudValuesChanged.Listeners?.Invoke();
 
-    /// <summary>Returns whether the player can pay a price. If not, opens a panel that offers what they lack.</summary>
+    /// <summary>
+    /// Returns whether the player can pay a price. If not, opens a panel that offers what they lack, or lets them wait for an earlier
+    /// purchase.
+    /// </summary>
     public bool CanPayOrOpenStore(SG_COST_TYPE currency, long price)
     {
         if (HudInfo.Of(currency) >= price) return true;
-        game.Managers?.storeManager.InstantGemsPack(currency, price);
+        if (!game.serverGameState.WaitForPurchase(currency, price)) game.Managers?.storeManager.InstantGemsPack(currency, price);
         return false;
     }
 

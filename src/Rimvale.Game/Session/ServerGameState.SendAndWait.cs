@@ -8,6 +8,22 @@ partial class ServerGameState
     /// <summary>The last change for which the player has stopped waiting. It is done when the response has arrived.</summary>
     IPending? _left;
 
+    /// <summary>The price of the change in <see cref="_left"/>. The player can't spend it until the response has arrived.</summary>
+    (SG_COST_TYPE Currency, long Amount) _held;
+
+    /// <summary>
+    /// Returns whether the player could pay a price if an earlier purchase weren't on its way. If so, lets them wait for that purchase,
+    /// which may be the one that they want.
+    /// </summary>
+    public bool WaitForPurchase(SG_COST_TYPE currency, long price)
+    {
+        if (_left is not { IsDone: false } purchase || currency != _held.Currency
+            || game.gameSessionManager.HudInfo.Of(currency) + _held.Amount < price) return false;
+        var steps = Run(WaitFor(purchase, static () => { }));
+        Host.CurrentAction?.Await(steps);
+        return true;
+    }
+
     /// <summary>
     /// Sends a change that the player waits for. This overload is for callers that need the response only if the server made the change.
     /// </summary>
@@ -82,30 +98,46 @@ partial class ServerGameState
             // If an earlier change is still on its way, wait for that one instead, and don't send this one. It may be the same purchase. If
             // not, the player should see first what the earlier change has brought.
             var earlier = _left is { IsDone: false } ? _left : null;
-            var (session, held) = (game.gameSessionManager, 0L);
-            var change = earlier ?? Update(request, (answer, _) =>
+            var change = earlier ?? Update(request, (answer, _) => ReturnHeld(() => answered(answer)));
+            yield return Wait.For(Run(WaitFor(change, () =>
             {
-                var rest = session.HudInfo.Of(price.Currency);
-                session.HudInfo.Add(price.Currency, held);
-                answered(answer);
-                // The server may have charged less, or nothing.
-                if (held > 0 && session.HudInfo.Of(price.Currency) > rest) session.UpdateHUDUI();
-            });
-            // The player is waiting, so don't wait for the next retry.
-            game.Outbox.TryAgain();
-            _waiting++;
-            using (new ResponseWait(game, () => hasLeft = true, isSaved: true)) yield return Wait.Until(() => change.IsDone || hasLeft);
-            _waiting--;
-            // The response may have arrived at the moment when the player left.
-            hasLeft &= !change.IsDone;
-            if (hasLeft) _left = change;
-            if (hasLeft && earlier is null && price.Amount > 0)
-            {
-                held = Math.Min(price.Amount, session.HudInfo.Of(price.Currency));
-                session.HudInfo.Add(price.Currency, -held);
-                session.UpdateHUDUI();
-            }
+                (hasLeft, _left) = (true, change);
+                if (earlier is null) Hold(price.Currency, price.Amount);
+            })));
             if (hasLeft || earlier is not null) left?.Invoke();
         }
+    }
+
+    /// <param name="left">Called if the player leaves before the response arrives.</param>
+    IEnumerator<Wait> WaitFor(IPending change, Action left)
+    {
+        var hasLeft = false;
+        // The player is waiting, so don't wait for the next retry.
+        game.Outbox.TryAgain();
+        _waiting++;
+        using (new ResponseWait(game, () => hasLeft = true, isSaved: true)) yield return Wait.Until(() => change.IsDone || hasLeft);
+        _waiting--;
+        // The response may have arrived at the moment when the player left.
+        if (!change.IsDone) left();
+    }
+
+    /// <summary>Takes the price of a change from the player's balance until the response arrives.</summary>
+    void Hold(SG_COST_TYPE currency, long price)
+    {
+        var session = game.gameSessionManager;
+        _held = (currency, Math.Min(price, session.HudInfo.Of(currency)));
+        session.HudInfo.Add(currency, -_held.Amount);
+        if (price > 0) session.UpdateHUDUI();
+    }
+
+    /// <summary>Gives back what was taken from the balance. Then the sender of the change deducts what the server has charged.</summary>
+    void ReturnHeld(Action deduct)
+    {
+        var (scores, (currency, amount)) = (game.gameSessionManager.HudInfo, _held);
+        var left = scores.Of(currency);
+        scores.Add(currency, amount);
+        _held = default;
+        deduct();
+        if (amount > 0 && scores.Of(currency) > left) game.gameSessionManager.UpdateHUDUI();
     }
 }

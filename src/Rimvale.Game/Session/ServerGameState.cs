@@ -109,7 +109,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     {
         var hasEnded = Host.Find<GameManager>() is not { } match || match.gsm.DidGameEnd();
         TellWhen(
-            () => !IsPlaying() || (isAsked && hasEnded), RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+            () => !IsPlaying() || (isAsked && hasEnded),
+            RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
     }
 
     /// <summary>Shows an alert after which the game reloads, as soon as a condition is met.</summary>

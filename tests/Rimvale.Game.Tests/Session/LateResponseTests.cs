@@ -35,11 +35,7 @@ public sealed class LateResponseTests : IDisposable
         {
             paid = Start(what, answers.Add);
             Assert.True(Root.Holds.TouchLock.IsTaken);
-            // The change is only sent when the check of the connection has succeeded.
-            var check = Root.InternetValidator.ForceCheckInternetReachability();
-            _served.Game.RunUntil(() => check.IsCompleted);
-            _served.Game.Host.RunFor(5);
-            _served.Answer("Later");
+            StopWaiting();
             Assert.Equal((press, false, false), (answers.Count, answers[^1], Root.Holds.TouchLock.IsTaken));
             // The player can't spend the same gems on something else.
             Assert.Equal(Gems - paid, Root.gameSessionManager.HudInfo.cash);
@@ -60,6 +56,15 @@ public sealed class LateResponseTests : IDisposable
         string Describe() => $"{RewardBoxesTests.Describe(_served.Game)}\n{Root.Calendar.Today.is_claimed} {Root.events.Run.match_id}";
     }
 
+    void StopWaiting()
+    {
+        // The change is only sent when the check of the connection has succeeded.
+        var check = Root.InternetValidator.ForceCheckInternetReachability();
+        _served.Game.RunUntil(() => check.IsCompleted);
+        _served.Game.Host.RunFor(5);
+        _served.Answer("Later");
+    }
+
     /// <summary>Lets the player want something for which they must wait. Returns its price in gems.</summary>
     int Start(string what, Action<bool> answered)
     {
@@ -78,6 +83,26 @@ public sealed class LateResponseTests : IDisposable
                 Root.Calendar.Claim(isDoubled: false, answered);
                 return 0;
         }
+    }
+
+    [Fact]
+    public void A_player_whose_gems_are_in_a_pending_purchase_waits_for_it_instead_of_buying_gems()
+    {
+        _served.Change("json_set(state, '$.profile.scores.cash', 45)");
+        _served.Settle();
+        _served.Proxy!.Spoil = request => request.Contains("/graphql") ? new(200) { Until = _arrival.Task } : null;
+        var answers = new List<bool>();
+        Assert.Equal(40, Start("box", answers.Add));
+        StopWaiting();
+        Start("box", answers.Add);
+        Assert.Equal((5, true, true),
+            (Root.gameSessionManager.HudInfo.cash, Root.Holds.TouchLock.IsTaken, answers is [false, false]));
+        _arrival.SetResult();
+        _served.Game.RunUntil(() => _served.Game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+        _served.Settle();
+        _served.Game.Host.RunFor(1);
+        Assert.Null(_served.Game.Host.Find<StoreOutOfPanelInfo>());
+        Assert.Equal(2, answers.Count);
     }
 
     [Theory]
