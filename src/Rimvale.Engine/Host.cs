@@ -232,6 +232,13 @@ public sealed class Host : IDisposable
         Files.Dispose();
     }
 
+    /// <summary>Fits the view into the window. Call this before each frame.</summary>
+    internal void FitView(int windowWidth, int windowHeight)
+    {
+        // A new size moves the view under the pointer, which would change the aim of a ball that the player is pulling.
+        if (View.Fit(windowWidth, windowHeight)) Input.CancelTouches();
+    }
+
     /// <param name="since">The <see cref="Clock.MonotonicNow"/> at which the pause began.</param>
     internal void Pause(TimeSpan since)
     {

@@ -89,14 +89,19 @@ public sealed class Input
     internal void CancelAll()
     {
         Composition = "";
+        CancelTouches();
+        for (var key = Key.None; (int)key < KeyCount; key++)
+            if (IsHeld(key))
+                Release(key);
+    }
+
+    internal void CancelTouches()
+    {
         var told = _touches.Count;
         for (var i = 0; i < told; i++)
             if (_touches[i].Kind == TouchKind.Press)
                 Cancel(_touches[i].Finger);
         foreach (var finger in _fingers) Cancel(finger.Id);
-        for (var key = Key.None; (int)key < KeyCount; key++)
-            if (IsHeld(key))
-                Release(key);
     }
 
     internal void Frame()

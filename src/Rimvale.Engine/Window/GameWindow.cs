@@ -174,7 +174,7 @@ public sealed class GameWindow : Game
         }
         var bounds = Window.ClientBounds;
         if (!_graphics.IsFullScreen && !Sdl.IsMaximized(Window.Handle)) _lastWindow = bounds;
-        _host.View.Fit(bounds.Width, bounds.Height);
+        _host.FitView(bounds.Width, bounds.Height);
         _host.Frame(seconds);
         PlaceInputMethod();
         if (_host.Input.WasPressed(Key.F11)) SwitchFullScreen();

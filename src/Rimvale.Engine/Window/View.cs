@@ -34,13 +34,17 @@ public sealed class View
 
     internal int WindowHeight { get; private set; }
 
-    internal void Fit(int windowWidth, int windowHeight)
+    /// <summary>Fits the view into a window of this size in pixels. Returns whether the size has changed.</summary>
+    internal bool Fit(int windowWidth, int windowHeight)
     {
-        (WindowWidth, WindowHeight) = (Math.Max(1, windowWidth), Math.Max(1, windowHeight));
+        (windowWidth, windowHeight) = (Math.Max(1, windowWidth), Math.Max(1, windowHeight));
+        if ((windowWidth, windowHeight) == (WindowWidth, WindowHeight)) return false;
+        (WindowWidth, WindowHeight) = (windowWidth, windowHeight);
         PixelWidth = Math.Max(1, Math.Min(windowWidth, (int)MathF.Round(windowHeight * Size.X / Size.Y)));
         PixelHeight = Math.Max(1, Math.Min(windowHeight, (int)MathF.Round(windowWidth * Size.Y / Size.X)));
         PixelLeft = (windowWidth - PixelWidth) / 2;
         PixelTop = (windowHeight - PixelHeight) / 2;
+        return true;
     }
 
     /// <summary>Returns the point of the view at a pixel of the window. Pixels are counted from the top, points from the bottom.</summary>

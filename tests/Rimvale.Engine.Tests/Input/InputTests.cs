@@ -7,7 +7,7 @@ public sealed class InputTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    // Each word is what happens between two frames: press, move, release, cancel, lose the focus.
+    // Each word is what happens between two frames: press, move, release, cancel, lose the focus, resize the window.
     [InlineData("p . m r", "Start Rest Move End -")]
     [InlineData("pr", "Start End -")]
     [InlineData("prpr", "Start End Start End -")]
@@ -16,6 +16,8 @@ public sealed class InputTests : IDisposable
     [InlineData("p c r", "Start Cancel - -")]
     [InlineData("p l r", "Start Cancel - -")]
     [InlineData("pl r", "Start Cancel - -")]
+    [InlineData("p w r", "Start Cancel - -")]
+    [InlineData("p mw r", "Start Cancel - -")]
     [InlineData("p p r", "Start Cancel Start End -")]
     [InlineData("m r", "- - -")]
     public void A_finger_has_one_phase_per_frame_and_no_event_is_lost(string told, string expected)
@@ -32,6 +34,7 @@ public sealed class InputTests : IDisposable
                 if (what == 'r') _host.Input.Release(1, new(place, 0));
                 if (what == 'c') _host.Input.Cancel(1);
                 if (what == 'l') _host.Input.CancelAll();
+                if (what == 'w') _host.FitView(1280, 800);
             }
             _host.Frame(0.02f);
             phases.Add(_host.Input.Fingers is [var finger] ? finger.Phase.ToString() : "-");
