@@ -27,6 +27,12 @@ public sealed class View
     /// <summary>The size of all that the window shows, in points.</summary>
     public Vector2 Window => new Vector2(WindowWidth, WindowHeight) / PixelsPerPoint;
 
+    /// <summary>
+    /// The space in points that the window shows beyond each edge of the view: X at the left and right, Y above and below. At least one of
+    /// them is 0.
+    /// </summary>
+    public Vector2 Margin => Vector2.Max(Vector2.Zero, (Window - Size) / 2);
+
     /// <summary>How many real pixels a point covers.</summary>
     public float PixelsPerPoint => PixelHeight / Size.Y;
 

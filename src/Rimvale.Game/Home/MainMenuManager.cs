@@ -326,6 +326,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         foreach (var slot in _slots) slot.Object.Get<Area>().SetSize(size);
         _goal = CurrentScreen;
         verticalScrollSnap.GoTo((int)CurrentScreen, isAtOnce: true);
+        MakeRoom(_room);
     }
 
     /// <summary>
@@ -339,7 +340,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _room = room;
         _railPlace.Object.Position = new(-RailWay * room, 0);
         // In a tall window, the bar must move further to leave the view.
-        _barPlace.Object.Position = new(0, (BarWay + Math.Max(0, Host.View.Window.Y - View.Size.Y) / 2) * room);
+        _barPlace.Object.Position = new(0, (BarWay + Host.View.Margin.Y) * room);
         _pagesTint.Alpha = 1 - room;
     }
 }

@@ -30,6 +30,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
 
     readonly List<BallItem> _items = [];
     ScrollView _racks = null!;
+    float _contentHeight;
+    Vector2 _window;
     Paper _paper = null!;
     BallStats _stats = null!;
     Label _name = null!;
@@ -110,11 +112,14 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
 
     protected override void OnFrame() => _heroBall.Object.Rotation -= 360 / SecondsATurn * Clock.RealDelta;
 
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
     void AddRacks()
     {
         const float Height = 3000;
-        // Tall windows show more shelves.
-        var below = MathF.Max(0, (Host.View.Window.Y - View.Size.Y) / 2);
         foreach (var (name, x) in new[] { ("Left", -664f), ("Right", 664f) })
         {
             var rack = this.Part(name);
@@ -123,7 +128,17 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
             rack.Picture("kit/shelf-post", 36, Height).At(x - 206, 400 - Height / 2);
             rack.Picture("kit/shelf-post", 36, Height).At(x + 206, 400 - Height / 2);
         }
-        _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2 + below, hasBar: false).AtBottom(-below);
+        _racks = this.Scroll(View.Size.X, 0, hasBar: false);
+        Fit();
+    }
+
+    /// <summary>Extends the shelves to the window's lower edge. Tall windows show more of them.</summary>
+    void Fit()
+    {
+        _window = Host.View.Window;
+        var below = Host.View.Margin.Y;
+        _racks.Sized(View.Size.X, Top + View.Size.Y / 2 + below).AtBottom(-below);
+        _racks.Content.Height = Math.Max(_racks.Area.Height, _contentHeight);
     }
 
     /// <summary>Puts the balls on the shelves, one row per frame. A row has a shelf on the left and one on the right.</summary>
@@ -131,7 +146,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         var balls = BallItem.FindAll(game);
         var rows = (balls.Count + Columns - 1) / Columns;
-        _racks.Content.Height = Math.Max(_racks.Area.Height, rows * RowHeight + 40);
+        _contentHeight = rows * RowHeight + 40;
+        Fit();
         _racks.IsEnabled = balls.Count > Fitting;
         _ring = BuildRing();
         for (var row = 0; row < rows; row++)

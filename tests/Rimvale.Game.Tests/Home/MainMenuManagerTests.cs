@@ -483,6 +483,37 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
+    public void Open_screens_follow_the_edges_of_a_window_that_becomes_higher()
+    {
+        Open();
+        _host.RunFor(2);
+        GamePanels.Open(_game, GamePanels.Settings);
+        var friend = new FriendNotice(InGameNotificationType.Online, "ida", "Ida", static _ => { });
+        var (high, low) = (Show(isLow: false), Show(isLow: true));
+        _host.RunFor(1);
+        _host.FitView(1024, 768);
+        _host.RunFor(0.1f);
+        var edge = _host.View.Window.Y / 2;
+        Assert.All(Screens.Find<Button>(Menu.Object.Find("TopBar")!), button => Assert.True(BottomOf(button.Area) > edge));
+        Assert.True(TopOf(high) >= edge);
+        Assert.True(BottomOf(low) <= -edge);
+
+        GoBack();
+        _host.FitView(1280, 720);
+        PlayFlow.Of(_host).CreateCardBallSelectionPanel(_game.rgVDDataHolder.itemListInfo[0]);
+        _host.RunFor(1);
+        _host.FitView(1024, 768);
+        _host.RunFor(0.1f);
+        Assert.Equal(-edge, BottomOf(_host.Find<CardBallSelectionHandler>()!.Object.Find("Scroll")!.Get<Area>()), 1f);
+
+        Area Show(bool isLow) =>
+            NotificationView.Open(_game, friend, isLow, static (_, _) => { }).Object.Find("Banner/Sheet")!.Get<Area>();
+
+        static float TopOf(Area area) => area.Object.ToWorld(area.Max).Y;
+        static float BottomOf(Area area) => area.Object.ToWorld(area.Min).Y;
+    }
+
+    [Fact]
     public void Pages_cannot_be_scrolled_while_scrolling_is_blocked()
     {
         Open();

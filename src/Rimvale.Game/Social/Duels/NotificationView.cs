@@ -22,6 +22,8 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     static readonly TextStyle Small = TextStyles.Text with { Size = 28, Weight = FontWeight.SemiBold };
 
     Area _banner = null!;
+    Area _sheet = null!;
+    Vector2 _window;
 
     /// <summary>The parent of everything on the banner except its background.</summary>
     Area _told = null!;
@@ -51,18 +53,17 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     /// <summary>
     /// The banner's position when it is out of view. Windows that are higher than the design sheet show more above and below it.
     /// </summary>
-    Vector2 Outside => new(0, (isLow ? -1 : 1) * (Height + Extra));
-
-    float Extra => Math.Max(0, (Host.View.Window.Y - View.Size.Y) / 2);
+    Vector2 Outside => new(0, (isLow ? -1 : 1) * (Height + Host.View.Margin.Y));
 
     protected override void OnCreated()
     {
         _start = Clock.RealNow;
         _banner = this.Part("Banner", View.Size.X, View.Size.Y);
-        var sheet = _banner.Part("Sheet", 1176, 180 + Extra).At(228, isLow ? -494 - Extra / 2 : 510 + Extra / 2);
-        sheet.TakesTouches = true;
-        sheet.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
-        sheet.Picture("kit/panel").Filling();
+        _sheet = _banner.Part("Sheet");
+        _sheet.TakesTouches = true;
+        _sheet.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
+        _sheet.Picture("kit/panel").Filling();
+        Fit();
         _told = _banner.Part("Told", View.Size.X, View.Size.Y).At(0, isLow ? -Drop : 0);
         // Clip the coloured stage with this shape: its corners are as round as the panel's.
         var stage = _told.Part("Stage", 1164, 144).At(228, isLow ? 472 : 508);
@@ -97,6 +98,19 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
             : 1 - (float)(Clock.RealNow - _start) / FriendNotice.Seconds;
         _ring.Fill = Math.Clamp(left, 0, 1);
         if (left <= 0) answer(notice, Response.Dismissed);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
+    /// <summary>Extends the sheet to the window's edge.</summary>
+    void Fit()
+    {
+        _window = Host.View.Window;
+        var margin = Host.View.Margin.Y;
+        _sheet.Sized(1176, 180 + margin).At(228, isLow ? -494 - margin / 2 : 510 + margin / 2);
     }
 
     void AddFace()
