@@ -293,7 +293,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         ball.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Destroy);
         var animal = _hint?.Animal ?? _middle.Picture(Animal).Object;
         if (_hint is not null) animal.SetParent(_middle.Object);
-        else animal.Position = new(-300, -700);
+        else animal.Position = new(-300, -700 - Host.View.Margin.Y);
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
     }
 
@@ -351,10 +351,12 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     /// <summary>Lets the halves slide apart, and moves the portraits to their places in the match.</summary>
     void Open()
     {
-        foreach (var (face, place) in new[] { (_reel.Object, BoardPlace with { X = -BoardPlace.X }), (_ownFace.Object, BoardPlace) })
+        // In a tall window, the scoreboards are above the view.
+        var place = BoardPlace + new Vector2(0, Host.View.Margin.Y);
+        foreach (var (face, side) in new[] { (_reel.Object, -1), (_ownFace.Object, 1) })
         {
             face.SetParent(Object);
-            face.TweenPosition(place, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
+            face.TweenPosition(place with { X = side * place.X }, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
             face.TweenScale(BoardFace / SearchReel.Size, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
         }
         var way = VersusHalf.GetExitDistance(Host);
