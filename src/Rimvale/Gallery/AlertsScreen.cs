@@ -20,11 +20,8 @@ static class AlertsScreen
 
     static void Build(Scene scene, MainGameHandler game)
     {
-        scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
+        PlayScreens.AddValley(scene);
         var screen = scene.Root.Screen("Alerts");
-        foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights"])
-            screen.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
-        Evening.Dim(screen.Object);
         screen.MainButton(Plain("Panels"), () => game.OpenPanel(new PilePanel(1))).AtBottom(40);
         var ask = AddAlerts(screen, game);
         screen.SecondaryButton(Plain("Wait"), () =>

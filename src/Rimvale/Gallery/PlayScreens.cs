@@ -88,16 +88,19 @@ static class PlayScreens
         AddChallenges(game);
         host.Scenes.Add(Scene, scene =>
         {
-            scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
-            var home = scene.Root.Screen("Home");
-            foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights"])
-                home.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
-            Evening.Dim(home.Object);
-            var play = home.MainButton("play", () => PlayFlow.Of(host).OnClickPlay()).Sized(400, 120).At(0, -344);
+            AddValley(scene);
+            var play = scene.Root.Screen("Home").MainButton("play", () => PlayFlow.Of(host).OnClickPlay()).Sized(400, 120).At(0, -344);
             play.Listen(PlayFlow.Of(host).Opened, isOpen => play.Object.IsOn = !isOpen);
             begin(game, PlayFlow.Of(host));
         });
         host.Scenes.Load(Scene);
+    }
+
+    /// <summary>Adds the background of the main menu.</summary>
+    internal static void AddValley(Scene scene)
+    {
+        scene.Root.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
+        scene.Root.Add("Valley").Add(new EveningValley());
     }
 
     static MainGameHandler OpenGame(Host host)
