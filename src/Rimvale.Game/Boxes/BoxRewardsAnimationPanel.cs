@@ -286,8 +286,9 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         _shown = null;
         _skip?.Object.Destroy();
         _ball?.Leave();
+        var way = new Vector2(0, 620 + Host.View.Margin.Y);
         foreach (var it in (SceneObject?[])[_box.Object, _lid, _lidShadow])
-            it?.TweenPosition(it.Position - new Vector2(0, 620), 0.3f).Ease(Easing.InBack).InRealTime().Then(it.Destroy);
+            it?.TweenPosition(it.Position - way, 0.3f).Ease(Easing.InBack).InRealTime().Then(it.Destroy);
         _sounds.Play(Sounds.AllRewards);
         ShowAll(_rewards!);
     }

@@ -31,7 +31,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
 
     protected override void OnCreated()
     {
-        Object.Position = new(isOwn ? 1200 : -1200, 0);
+        Object.Position = new((isOwn ? 1 : -1) * (1200 + Host.View.Margin.X), 0);
         stage.Move(Object.TweenPosition(Vector2.Zero, 0.35f).Ease(Easing.OutCubic));
         this.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").OnSheet(FromEdge(250), 176);
         this.Text($"{who.Score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).OnSheet(FromEdge(268), 176);

@@ -14,12 +14,13 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
     protected override void OnCreated()
     {
         var sky = stage.Object.Add("Rain");
-        sky.Position = DesignSheet.OnScreen(1120, -80);
+        // Begin above the highest windows, and cover the widest ones.
+        sky.Position = DesignSheet.OnScreen(1120, -260);
         _rain = sky.Add(new Particles
         {
-            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, EmitterSize = new(2300, 10),
+            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 88, EmitterSize = new(2900, 10),
             Direction = 258, Speed = (1300, 1600),
-            Life = (0.9f, 1), Size = (0.6f, 1.2f),
+            Life = (1.2f, 1.3f), Size = (0.6f, 1.2f),
         });
     }
 

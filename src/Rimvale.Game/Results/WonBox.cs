@@ -18,7 +18,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
         _place = stage.Part("BoxPlace");
         var model = Build(isGrey: !box.HasContents());
         var ground = model.Object.Position;
-        model.Object.Position = ground with { Y = 700 };
+        model.Object.Position = ground with { Y = 700 + Host.View.Margin.Y };
         stage.Move(model.Object.TweenPosition(ground, 0.35f).Ease(Easing.InQuad)).Then(() => Land(model));
         if (box.HasContents()) Tell(model);
         else Run(AwaitContents(model));

@@ -40,11 +40,12 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
     void AddLateConfetti()
     {
         var sky = stage.Object.Add("LateConfetti");
-        sky.Position = DesignSheet.OnScreen(960, -60);
+        // Begin above the highest windows, and cover the widest ones.
+        sky.Position = DesignSheet.OnScreen(960, -240);
         sky.Add(new Particles
         {
             Pictures = Confetti.PicturesOf(Host),
-            IsInRealTime = true, Loops = true, Rate = 5, EmitterSize = new(1900, 10), Direction = 270, Speed = (110, 190), Life = (7, 9),
+            IsInRealTime = true, Loops = true, Rate = 7, EmitterSize = new(2600, 10), Direction = 270, Speed = (110, 190), Life = (9, 11),
             Rotation = (0, 360), Spin = (-120, 120),
         });
     }

@@ -218,7 +218,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     {
         const float Seconds = 0.3f;
         const float AwaySeconds = 0.2f;
-        const float Way = 1000;
+
+        float Way => 1000 + Host.View.Margin.Y;
 
         public override void PlayAnimation()
         {

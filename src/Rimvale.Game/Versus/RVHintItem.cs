@@ -5,12 +5,14 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
 {
     const float SlideSeconds = 0.5f;
     const float Shown = -480;
-    const float Hidden = -680;
     const float ShortestHold = 4;
 
     Label _hintText = null!;
     Routine? _turn;
     Tween? _slide;
+
+    /// <summary>The panel's position below the lower edge of the window, which can be higher than the view.</summary>
+    float Hidden => -680 - Host.View.Margin.Y;
 
     /// <summary>The animal on the panel. Other components can let it fly away from there.</summary>
     public SceneObject Animal { get; private set; } = null!;

@@ -195,12 +195,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     {
         _sky.Part("Grey", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = RainySky.WithAlpha(0.5f) });
         var rain = _sky.Object.Add("Rain");
-        rain.Position = new(160, 620);
+        // Begin above the highest windows, and cover the widest ones.
+        rain.Position = new(160, 800);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, EmitterSize = new(2300, 10),
+            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 200, EmitterSize = new(2900, 10),
             Direction = 258, Speed = (1300, 1600),
-            Life = (0.9f, 1), Size = (0.6f, 1), Alpha = 0.6f,
+            Life = (1.2f, 1.3f), Size = (0.6f, 1), Alpha = 0.6f,
         });
     }
 

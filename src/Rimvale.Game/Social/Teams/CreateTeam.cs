@@ -29,6 +29,9 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
 
     protected override float HeroScale => BadgeScale;
 
+    /// <summary>A position outside the window, at its upper left corner.</summary>
+    Vector2 Outside => new Vector2(-1200, 700) + new Vector2(-1, 1) * Host.View.Margin;
+
     public override void OnClose()
     {
         if (!IsClosing) FlyBack();
@@ -70,7 +73,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         Host.Focus.Set(nameInput);
         // Start where the gull on the rope of teams sits, as if it were the same bird. If the rope is hidden, start outside the window.
-        _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
+        _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : Outside;
         _gull.Object.IsOn = true;
         gull.IfAlive()?.Bird.IsOn = false;
         _gull.Fly(static () => GullPlace, GullSeconds);
@@ -83,7 +86,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     }
 
     void FlyBack() =>
-        _gull.Fly(() => gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700),
+        _gull.Fly(() => gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : Outside,
             GullSeconds);
 
     void AddArrow(string icon, float x, int step)
