@@ -24,17 +24,8 @@ public abstract class WholeViewPanel : VaziRiza
         if (MainCanvas.Find(Host) is { } menu) _cover = DisposeAtEnd(menu.Covered.Take());
     }
 
-    /// <summary>Adds a landscape image, with a mirrored copy on either side for wide windows.</summary>
+    /// <summary>Adds a landscape image of the menu, which also fills wide windows.</summary>
     /// <param name="y">How much lower the image is than in the menu.</param>
-    protected static void AddLand(Area on, string picture, float y, float strength = 1)
-    {
-        // Opaque images overlap a little, or a thin gap could be visible between them.
-        var overlap = strength < 1 ? 0 : 1;
-        for (var side = -1; side <= 1; side++)
-        {
-            var land = on.Picture(picture);
-            land.Object.Position = Place(side * (land.Picture!.Size.X - overlap), y);
-            (land.Alpha, land.IsMirrored) = (strength, side != 0);
-        }
-    }
+    protected static void AddLand(Area on, string picture, float y, float strength = 1) =>
+        Scenery.AddLand(on.Object, on.Object.Host.Art[picture], 0, y).Alpha = strength;
 }

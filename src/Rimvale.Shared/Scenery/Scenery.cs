@@ -71,26 +71,53 @@ public class Scenery : Component
         var plan = Read(on.Object.Host, folder);
         AddEnd("Above", plan.Above, 1);
         AddEnd("Below", plan.Below, -1);
-        foreach (var layer in plan.Layers.TakeWhile(layer => hasPeople || !layer.Fan))
-        {
-            var picture = Add(layer, layer.X, layer.Flip);
-            if (picture.Picture!.Size.X < WideWidth || layer.Flip) continue;
-            Add(layer, 2 * Left - layer.X, isMirrored: true);
-            Add(layer, 2 * Right - layer.X, isMirrored: true);
-        }
+        foreach (var layer in plan.Layers.TakeWhile(layer => hasPeople || !layer.Fan)) AddPicture(layer).Alpha = layer.Opacity;
 
-        Sprite Add(Layer layer, float x, bool isMirrored)
+        Visual AddPicture(Layer layer)
         {
-            var picture = on.Picture(layer.Picture);
-            picture.Object.Position = new(x - View.Size.X / 2, View.Size.Y / 2 - layer.Y);
-            picture.Object.Scale = new(isMirrored ? -layer.Scale : layer.Scale, layer.Scale);
-            picture.Alpha = layer.Opacity;
-            return picture;
+            var picture = on.Object.Host.Art[layer.Picture];
+            if (IsLand(picture, layer)) return AddLand(on.Object, picture, layer.X, layer.Y, layer.Scale);
+            var sprite = on.Picture(layer.Picture).OnSheet(layer.X, layer.Y);
+            sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+            return sprite;
         }
 
         void AddEnd(string name, string color, int side) =>
             on.Part(name, View.Cover.X, View.Cover.Y / 2)
                 .At(0, side * View.Cover.Y / 4).Object.Add(new Box { Color = Color.FromHex(color) });
+    }
+
+    /// <summary>Adds a wide picture, which continues at both ends as its own mirror image.</summary>
+    /// <param name="on">An object in the middle of the view.</param>
+    /// <param name="x">The X position of the picture's pivot on the design sheet.</param>
+    /// <param name="y">The Y position of the picture's pivot on the design sheet.</param>
+    /// <param name="unit">The length of a point in the object's coordinates.</param>
+    public static Mesh AddLand(SceneObject on, Picture picture, float x, float y, float scale = 1, float unit = 1)
+    {
+        var (size, pivot) = (picture.Size * scale, picture.Pivot * scale);
+        var start = x - pivot.X;
+        var (left, right) = (MathF.Max(start, Left), MathF.Min(start + size.X, Right));
+        var (upper, lower) = (y - size.Y + pivot.Y, y + pivot.Y);
+        var corners = new List<Corner>();
+        Add(left, right);
+        Add(2 * Left - left, 2 * Left - right);
+        Add(2 * Right - left, 2 * Right - right);
+        // One mesh for all three, because sprites in the interface are aligned with whole pixels, which would leave gaps between them.
+        return on.Add(picture.Name).Add(new Mesh
+        {
+            Picture = picture,
+            Corners = [.. corners],
+            Triangles = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7, 8, 9, 10, 8, 10, 11],
+        });
+
+        void Add(float from, float to)
+        {
+            var (first, last) = ((left - start) / size.X, (right - start) / size.X);
+            corners.Add(new(DesignSheet.OnScreen(from, lower) * unit, new(first, 0), Color.White));
+            corners.Add(new(DesignSheet.OnScreen(from, upper) * unit, new(first, 1), Color.White));
+            corners.Add(new(DesignSheet.OnScreen(to, upper) * unit, new(last, 1), Color.White));
+            corners.Add(new(DesignSheet.OnScreen(to, lower) * unit, new(last, 0), Color.White));
+        }
     }
 
     /// <summary>Checks that all sceneries in a pack can be shown.</summary>
@@ -160,6 +187,9 @@ public class Scenery : Component
     static Picture? FindHead(Host host, string animal) =>
         host.Art.Has($"{animal}-head") ? host.Art[$"{animal}-head"] : null;
 
+    /// <summary>Whether a picture continues beyond both ends of the view.</summary>
+    static bool IsLand(Picture picture, Layer layer) => picture.Size.X >= WideWidth && !layer.Flip;
+
     static string FileOf(string folder) => $"{folder}/scene.json";
 
     static Plan Read(Host host, string folder) =>
@@ -185,7 +215,7 @@ public class Scenery : Component
     Visual AddPicture(Layer layer)
     {
         var picture = Host.Art[layer.Picture];
-        if (picture.Size.X >= WideWidth && !layer.Flip) return AddLand(picture, layer);
+        if (IsLand(picture, layer)) return AddLand(Object, picture, layer.X, layer.Y, layer.Scale, DesignSheet.UnitsPerPoint);
         var sprite = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
         sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
         if (FindHead(Host, layer.Picture) is { } head)
@@ -196,34 +226,6 @@ public class Scenery : Component
             AddHead(neck.Add(new Sprite { Picture = head }));
         }
         return sprite;
-    }
-
-    /// <summary>Adds a wide picture, which continues at both ends as its own mirror image.</summary>
-    Mesh AddLand(Picture picture, Layer layer)
-    {
-        var (size, pivot) = (picture.Size * layer.Scale, picture.Pivot * layer.Scale);
-        var start = layer.X - pivot.X;
-        var (left, right) = (MathF.Max(start, Left), MathF.Min(start + size.X, Right));
-        var (upper, lower) = (layer.Y - size.Y + pivot.Y, layer.Y + pivot.Y);
-        var corners = new List<Corner>();
-        Add(left, right);
-        Add(2 * Left - left, 2 * Left - right);
-        Add(2 * Right - left, 2 * Right - right);
-        return Object.Add(picture.Name).Add(new Mesh
-        {
-            Picture = picture,
-            Corners = [.. corners],
-            Triangles = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7, 8, 9, 10, 8, 10, 11],
-        });
-
-        void Add(float from, float to)
-        {
-            var (first, last) = ((left - start) / size.X, (right - start) / size.X);
-            corners.Add(new(DesignSheet.At(from, lower), new(first, 0), Color.White));
-            corners.Add(new(DesignSheet.At(from, upper), new(first, 1), Color.White));
-            corners.Add(new(DesignSheet.At(to, upper), new(last, 1), Color.White));
-            corners.Add(new(DesignSheet.At(to, lower), new(last, 0), Color.White));
-        }
     }
 
     /// <summary>
