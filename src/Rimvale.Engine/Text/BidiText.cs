@@ -9,6 +9,8 @@ namespace Rimvale.Engine;
 /// </summary>
 static class BidiText
 {
+    const char ArabicPercent = '\u066A';
+
     /// <returns>Whether any part may run right to left. If not, the levels aren't set.</returns>
     public static bool Find(ReadOnlySpan<char> text, Span<byte> levels)
     {
@@ -24,22 +26,27 @@ static class BidiText
             break;
         }
         var before = whole;
+        var isAfterArabic = false;
         for (var i = 0; i < text.Length;)
         {
             if (IsRightToLeft(text[i]))
             {
+                isAfterArabic = IsArabic(text[i]);
                 levels[i++] = before = 1;
             }
             else if (char.IsLetter(text[i]))
             {
+                isAfterArabic = false;
                 levels[i++] = before = whole == 0 ? (byte)0 : (byte)2;
             }
             else if (char.IsDigit(text[i]))
             {
                 // A number is read left to right, but the number as a whole follows the direction of the text before it.
-                levels[i++] = before == 1 ? (byte)2 : before;
+                var end = FindNumberEnd(text, i, isAfterArabic);
+                levels[i..end].Fill(before == 1 ? (byte)2 : before);
+                i = end;
             }
-            else if (i > 0 && char.GetUnicodeCategory(text[i]) is UnicodeCategory.NonSpacingMark)
+            else if (i > 0 && IsMark(text[i]))
             {
                 // An accent stays with its letter.
                 levels[i] = levels[i - 1];
@@ -54,7 +61,13 @@ static class BidiText
                 var after = end == text.Length ? whole
                     : IsRightToLeft(text[end]) || char.IsDigit(text[end]) && before == 1 ? (byte)1
                     : whole == 0 ? (byte)0 : (byte)2;
-                levels[i..end].Fill(before == after ? before : whole);
+                // Units directly before a number, as in "$5", belong to it.
+                var unit = end;
+                if (end < text.Length && HasUnits(text[end], isAfterArabic))
+                    while (unit > i && IsUnit(text[unit - 1]))
+                        unit--;
+                levels[i..unit].Fill(before == after ? before : whole);
+                levels[unit..end].Fill(before == 1 ? (byte)2 : before);
                 i = end;
             }
         }
@@ -82,6 +95,45 @@ static class BidiText
         }
     }
 
+    /// <summary>
+    /// Returns the end of the number that begins at <paramref name="start"/>. Single separators between digits belong to it, as in "12:30"
+    /// and "1,000", and so do units directly after it, as in "50%".
+    /// </summary>
+    static int FindNumberEnd(ReadOnlySpan<char> text, int start, bool isAfterArabic)
+    {
+        var hasUnits = HasUnits(text[start], isAfterArabic);
+        var end = start + 1;
+        while (end < text.Length)
+        {
+            var isSeparator = text[end] is '.' or ',' or ':' or '/' or '\u00A0' or '\u202F' or '\u060C' or '\u066B' or '\u066C'
+                || hasUnits && text[end] is '+' or '-' or '\u2212';
+            if (char.IsDigit(text[end]) || IsMark(text[end])) end++;
+            else if (isSeparator && char.IsDigit(text[end - 1]) && end + 1 < text.Length && char.IsDigit(text[end + 1])) end += 2;
+            else break;
+        }
+        if (hasUnits)
+            while (end < text.Length && IsUnit(text[end]))
+                end++;
+        return end;
+    }
+
+    /// <summary>
+    /// Returns whether units, "+" and "-" belong to a number that contains or follows this digit. In Arabic, they are read from right to
+    /// left like the words around them: "10-20" has the 10 on the right.
+    /// </summary>
+    static bool HasUnits(char digit, bool isAfterArabic) =>
+        char.IsDigit(digit) && !isAfterArabic && digit is not (>= '\u0660' and <= '\u0669');
+
+    static bool IsUnit(char character) =>
+        character is '%' or ArabicPercent or '‰' or '°' or '#' || char.GetUnicodeCategory(character) is UnicodeCategory.CurrencySymbol;
+
+    static bool IsMark(char character) =>
+        char.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
+
     static bool IsRightToLeft(char character) =>
-        character is >= '\u0590' and < '\u0900' or >= '\uFB1D' and < '\uFE00' or >= '\uFE70' and < '\uFEFF' && !char.IsDigit(character);
+        character is >= '\u0590' and < '\u0900' or >= '\uFB1D' and < '\uFE00' or >= '\uFE70' and < '\uFEFF'
+        && character != ArabicPercent && !char.IsDigit(character);
+
+    /// <summary>Returns whether a right-to-left letter belongs to Arabic or a script whose numbers follow the same rules.</summary>
+    static bool IsArabic(char letter) => letter is >= '\u0600' and < '\uFB1D' or >= '\uFB50';
 }

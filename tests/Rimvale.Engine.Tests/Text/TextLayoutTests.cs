@@ -38,6 +38,12 @@ public sealed class TextLayoutTests
     [InlineData("go אב 12", "go 12 בא")]
     [InlineData("אב go up!", "!go up בא")]
     [InlineData("אב e\u0301 גד", "דג e\u0301 בא")]
+    [InlineData("אב 12:30, 1,000.5 גד", "דג 1,000.5 ,12:30 בא")]
+    [InlineData("אב 3-2 גד 3 - 2", "2 - 3 דג 3-2 בא")]
+    [InlineData("אב $50 -20%!", "!20%- $50 בא")]
+    [InlineData("go אב 50%", "go 50% בא")]
+    [InlineData("اب 12:30 3-2 50%", "%50 2-3 12:30 با")]
+    [InlineData("اب ١٢٫٥٪", "٪١٢٫٥ با")]
     public void Right_to_left_text_is_reordered_for_the_screen(string text, string seen)
     {
         var levels = new byte[text.Length];
