@@ -91,14 +91,16 @@ public sealed class Painter
     {
         if (region.Page != _page && !UsePage(region.Page)) return;
         var ink = Mix(color);
-        var corner = Vector2.Transform(min, place);
-        var right = new Vector2(place.M11, place.M12) * (max.X - min.X);
-        var up = new Vector2(place.M21, place.M22) * (max.Y - min.Y);
+        // Rectangles that share a corner, like the parts of a stretched picture, must get exactly the same position for it. If the positions
+        // differed by a rounding error, single pixels between the rectangles would stay empty.
+        var (x, y) = (new Vector2(place.M11, place.M12), new Vector2(place.M21, place.M22));
+        var (left, right) = (x * min.X, x * max.X);
+        var (bottom, top) = (y * min.Y + place.Translation, y * max.Y + place.Translation);
         ref var vertex = ref AddQuad();
-        vertex = new(corner, ink, region.Left, region.Bottom);
-        Unsafe.Add(ref vertex, 1) = new(corner + up, ink, region.Left, region.Top);
-        Unsafe.Add(ref vertex, 2) = new(corner + up + right, ink, region.Right, region.Top);
-        Unsafe.Add(ref vertex, 3) = new(corner + right, ink, region.Right, region.Bottom);
+        vertex = new(left + bottom, ink, region.Left, region.Bottom);
+        Unsafe.Add(ref vertex, 1) = new(left + top, ink, region.Left, region.Top);
+        Unsafe.Add(ref vertex, 2) = new(right + top, ink, region.Right, region.Top);
+        Unsafe.Add(ref vertex, 3) = new(right + bottom, ink, region.Right, region.Bottom);
         if (_isSoft) Soften();
     }
 

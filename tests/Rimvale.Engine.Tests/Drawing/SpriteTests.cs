@@ -113,6 +113,22 @@ public sealed class SpriteTests : IDisposable
         AssertPart(new(slice.Left / 2 / natural.X, 0.5f), slice.Left / 4 * slice.Left / (slice.Left + slice.Right), natural.Y / 2);
     }
 
+    /// <summary>Otherwise, single pixels between the parts would show what is behind the sprite.</summary>
+    [Fact]
+    public void The_parts_of_a_stretched_picture_share_their_corners_while_it_turns()
+    {
+        _sprite.Picture = _host.Art["kit/button-main"];
+        _sprite.Size = _sprite.Picture.Size + new Vector2(333, 77);
+        _screen.Paint();
+        for (var degrees = 0; degrees < 90; degrees++)
+        {
+            _sprite.Object.Rotation = degrees;
+            _screen.PaintOnce();
+            // Three by three parts.
+            Assert.Equal(4 * 4, _screen.Vertices.ToArray().Select(static vertex => vertex.Position).Distinct().Count());
+        }
+    }
+
     [Fact]
     public void A_sprite_fills_the_area_of_its_object()
     {
