@@ -214,5 +214,7 @@ public sealed class QuestPopupHandler : VaziRiza
         var fade = this.Part("Fade", 192, 56).At(376, FreeBoxY).Object;
         fade.Add(new Box { Color = Palette.Paper.WithAlpha(0.01f), LowerColor = Palette.Paper });
         fade.Rotation = 90;
+        // While the panel swings, the row's cards are visible a little beyond its edge. Cover them there too.
+        this.Part("Edge", 10, 192).At(407, FreeBoxY).Object.Add(new Box { Color = Palette.Paper });
     }
 }
