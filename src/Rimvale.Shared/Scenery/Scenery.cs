@@ -37,7 +37,11 @@ public class Scenery : Component
     readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
     readonly List<Visual> _lights = [];
     readonly List<SceneObject> _floors = [];
-    float _time;
+
+    /// <summary>
+    /// The time since the scenery was created, in game seconds. After some days, a float would no longer change between frames.
+    /// </summary>
+    double _time;
 
     /// <summary>The scenery's folder, relative to content/art.</summary>
     public required string Folder { get; init; }
@@ -162,10 +166,11 @@ public class Scenery : Component
         foreach (var (rider, from, over, to) in _riders)
         {
             // Moving layers go back and forth, and rest at both ends.
-            var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
+            var part = (float)((_time / RideSeconds + 0.6) % 2);
+            var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - part) - 0.1f, 0, 1));
             rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
         }
-        var shine = 0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f);
+        var shine = (float)(0.5 + 0.3 * Math.Sin(_time * 1.7) + 0.2 * Math.Sin(_time * 4.1));
         foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
     }
 
