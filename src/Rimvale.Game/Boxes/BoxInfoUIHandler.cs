@@ -143,6 +143,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         if (_action is null || state != _shown)
         {
             _shown = state;
+            var hadFocus = MainButton is not null && Host.Focus.Current == MainButton;
             _action?.Object.Destroy();
             (_price, _time) = (null, null);
             _action = Sheet.Part("Action").At(0, 0);
@@ -161,6 +162,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
                     _time = AddClockLine();
                     break;
             }
+            if (hadFocus) Host.Focus.Begin(MainButton!);
             _league!.Object.Position = new(PaperX, _time is null ? LineY : UpperLineY);
         }
         if (_price is null) return;
@@ -175,7 +177,9 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     Button AddButton(Wording words, Action clicked, float room = 0)
     {
         var place = AddPlace(ButtonX + room / 2, ButtonWidth - room);
-        return MainButton = place.MainButton(words, clicked).Filling();
+        MainButton = place.MainButton(words, clicked).Filling();
+        MainButton.IsMain = true;
+        return MainButton;
     }
 
     Area AddPlace(float x, float width)

@@ -170,6 +170,21 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
+    public void The_Enter_key_starts_the_countdown_of_a_locked_box()
+    {
+        Hold(Box(1, "o278", hours: 3));
+        _host.Focus.Show(Home.Find("Slot1")!.FindBelow<Button>()!);
+        for (var strokes = 0; strokes < 2; strokes++)
+        {
+            _input.Strike(Key.Enter);
+            _host.RunFor(1);
+        }
+        Assert.Equal(BOX_STATUS.TIMER_RUNNING, _game.rewardBoxes.GetStatus(_game.rewardBoxes.GetBox(1)));
+        // The next button replaces the pressed one and takes over the focus.
+        Assert.Same(Details!.MainButton, _host.Focus.Current);
+    }
+
+    [Fact]
     public void A_tapped_box_opens_when_its_contents_arrive()
     {
         Hold();
