@@ -26,6 +26,8 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
 
     bool HasVideo => !IsLearning && game.adManager.IsRewardVideoAvilable;
 
+    bool HasFocus => Host.Focus.Current?.Object.FindAbove<MainMenuStoreOffersController>() == this;
+
     protected override void OnCreated()
     {
         this.Sized(HomeOfferItem.Width, HomeOfferItem.Height);
@@ -46,8 +48,8 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
             _shown.Object.TweenPosition(Vector2.Zero, InSeconds).Ease(Easing.OutBack).InRealTime();
             var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
             var isAlone = IsAlone();
-            // Keep a single offer. While something covers the menu, keep any offer that is still available.
-            while (isAlone || Clock.RealNow < end || !game.AndroidNativeHandle.IsEmpty)
+            // Keep a single offer. While something covers the menu, or the offer has the keyboard focus, keep any that is still available.
+            while (isAlone || Clock.RealNow < end || !game.AndroidNativeHandle.IsEmpty || HasFocus)
             {
                 yield return Wait.NextFrame;
                 if (!_isStale) continue;

@@ -71,6 +71,22 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
+    public void An_offer_on_the_home_page_stays_while_it_has_the_keyboard_focus()
+    {
+        _game.Session.TutorialSessionData = TutorialProgress.All;
+        var offers = _screen.Get<Area>().Part("Offers").Object.Add(new MainMenuStoreOffersController(_game.Root, static () => { }));
+        var seconds = _game.Root.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
+        _game.Host.RunFor(1);
+        var offer = offers.Object.FindBelow<Button>()!;
+        _game.Host.Focus.Show(offer);
+        _game.Host.RunFor(2 * seconds);
+        Assert.True(offer.IsAlive());
+        _game.Host.Focus.Set(null);
+        _game.Host.RunFor(1);
+        Assert.False(offer.IsAlive());
+    }
+
+    [Fact]
     public void The_stores_shelves_close_the_gap_that_a_bought_bundle_leaves()
     {
         _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
