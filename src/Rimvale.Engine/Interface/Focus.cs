@@ -11,6 +11,9 @@ public sealed class Focus
     readonly List<SceneObject> _opened = [];
     Area? _ring;
 
+    /// <summary>Whether the player uses the keyboard. The ring is then visible whenever the focused control can be reached.</summary>
+    bool _isRingOn;
+
     // The control that Enter pressed last, and the time.
     IFocusable? _entered;
     double _enteredAt = double.NegativeInfinity;
@@ -88,15 +91,18 @@ public sealed class Focus
         }
     }
 
-    /// <summary>Moves the ring to the focused control, after the layouts have placed that control.</summary>
+    /// <summary>
+    /// Moves the ring to the focused control, after the layouts have placed that control. While a screen covers it, the ring is hidden.
+    /// </summary>
     internal void LateFrame()
     {
-        if (_ring is null) return;
+        if (!_isRingOn) return;
         if (Current is not { CanFocus: true } control)
         {
-            _ring.Object.IsOn = false;
+            HideRing();
             return;
         }
+        _ring!.Object.IsOn = CanReach(control);
         var area = control.Object.Get<Area>();
         var scale = control.Object.WorldScale;
         _ring.Object.Position = control.Object.ToWorld(area.Center);
@@ -114,6 +120,7 @@ public sealed class Focus
 
     internal void HideRing()
     {
+        _isRingOn = false;
         if (_ring is not null) _ring.Object.IsOn = false;
     }
 
@@ -213,7 +220,7 @@ public sealed class Focus
         Set(control);
         if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
         _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Persistent.Root);
-        if (_ring is not null) _ring.Object.IsOn = true;
+        _isRingOn = _ring is not null;
     }
 
     /// <summary>
@@ -268,7 +275,7 @@ public sealed class Focus
         {
             (_focus, _opened, _before) = (focus, opened, focus.Current);
             focus._opened.Add(opened);
-            if (focus._ring is not { Object.IsOn: true }) return;
+            if (!focus._isRingOn) return;
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
             controls.RemoveAll(static control => !control.CanFocus);

@@ -516,6 +516,33 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void The_focus_ring_is_hidden_while_a_screen_covers_the_focused_button()
+    {
+        _screen.MainButton(Plain("Watch"), static () => { });
+        Strike(Key.Tab);
+        var ring = _host.Scenes.Persistent.Root.Find("Focus")!;
+        Assert.True(ring.IsOn);
+        var film = _host.Scenes.Persistent.Root.Screen("Film", 1);
+        film.Dimming();
+        _host.RunFor(0.1f);
+        Assert.False(ring.IsOn);
+
+        // The player still uses the keyboard, so the next screen begins with a focused button.
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 2);
+        panel.MainButton(Plain("Thanks"), static () => { }).At(0, 200);
+        var visit = _host.Focus.BeginScope(panel.Object);
+        _host.RunFor(0.1f);
+        Assert.True(ring.IsOn);
+        visit.Dispose();
+        panel.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.False(ring.IsOn);
+        film.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.True(ring.IsOn);
+    }
+
+    [Fact]
     public void Holding_Enter_presses_only_one_button_even_if_a_panel_opens()
     {
         var isChecked = false;
