@@ -50,6 +50,15 @@ public sealed class Focus
     /// </summary>
     public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 
+    /// <summary>
+    /// Removes the focus from an object that begins to show something else, such as a row that is reused. Otherwise, the next press of
+    /// Enter would act on something that the player hasn't chosen.
+    /// </summary>
+    public void Leave(SceneObject it)
+    {
+        if (Current is not null && IsWithin(Current.Object, it)) Set(null);
+    }
+
     internal void Frame()
     {
         WentBack = false;

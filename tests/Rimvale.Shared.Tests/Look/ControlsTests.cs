@@ -442,6 +442,32 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void Enter_does_not_press_another_entry_after_the_wheel_has_scrolled_the_focused_one_away()
+    {
+        var scroll = _screen.Scroll(400, 300);
+        var list = scroll.List(64, 8, row =>
+        {
+            var shown = -1;
+            row.MakeButton(() => _heard.Add($"{shown}"));
+            return entry => shown = entry;
+        });
+        list.Count = 30;
+        Strike(Key.Down, Key.Down);
+        list.Refresh();
+        Strike(Key.Enter);
+        Assert.Equal(["1"], _heard);
+
+        _host.Input.Mouse = At(0, 0);
+        for (var notch = 0; notch < 10; notch++)
+        {
+            _input.Scroll(-1);
+            _host.RunFor(0.1f);
+        }
+        Strike(Key.Enter);
+        Assert.Equal(["1"], _heard);
+    }
+
+    [Fact]
     public void Arrow_keys_scroll_entries_out_from_under_a_menu()
     {
         const int Entries = 8;

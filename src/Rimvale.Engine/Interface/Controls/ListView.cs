@@ -12,6 +12,7 @@ public sealed class ListView(ScrollView scroll) : Component
     readonly List<(Area Area, Action<int> Show)> _rows = [];
     readonly List<int> _shown = [];
     float _top = float.NaN;
+    bool _isStale;
 
     /// <summary>
     /// Builds the contents of a row in its area. Returns an action that makes the row show an entry, given the entry's index.
@@ -38,7 +39,7 @@ public sealed class ListView(ScrollView scroll) : Component
     /// <summary>Makes all rows show their entries again. Call this when the entries have changed.</summary>
     public void Refresh()
     {
-        for (var i = 0; i < _shown.Count; i++) _shown[i] = -1;
+        _isStale = true;
         _top = float.NaN;
     }
 
@@ -52,6 +53,7 @@ public sealed class ListView(ScrollView scroll) : Component
 
         var first = Math.Clamp((int)MathF.Floor(top / Pitch) - 1, 0, Math.Max(0, Count - _rows.Count));
         for (var entry = first; entry < first + _rows.Count; entry++) Place(entry % _rows.Count, entry);
+        _isStale = false;
     }
 
     void MakeRows(int count)
@@ -69,9 +71,10 @@ public sealed class ListView(ScrollView scroll) : Component
 
     void Place(int slot, int entry)
     {
-        if (_shown[slot] == entry) return;
-        _shown[slot] = entry;
+        if (_shown[slot] == entry && !_isStale) return;
         var (area, show) = _rows[slot];
+        if (_shown[slot] != entry) Host.Focus.Leave(area.Object);
+        _shown[slot] = entry;
         area.Object.IsOn = entry < Count;
         if (!area.Object.IsOn) return;
         area.PutInto(scroll.Content, new(0, entry * Pitch));

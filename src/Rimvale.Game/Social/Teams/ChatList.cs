@@ -186,6 +186,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     void Release(Entry entry)
     {
         if (entry.Row is not { } row) return;
+        Host.Focus.Leave(row.Object);
         row.Object.IsOn = false;
         if (!_free.TryGetValue(entry.Kind, out var free)) _free[entry.Kind] = free = new();
         free.Push(row);

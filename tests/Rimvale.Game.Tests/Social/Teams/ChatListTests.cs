@@ -16,7 +16,9 @@ public sealed class ChatListTests : IDisposable
         _list = _view.Object.Add(new ChatList(_view, kind =>
         {
             _made++;
-            return _view.Content.Part($"{kind}").Object.Add(new ChatItem(_game.Root));
+            var row = _view.Content.Part($"{kind}").Object.Add(new ChatItem(_game.Root));
+            row.Part("Give", 80, 80).MakeButton(static () => { });
+            return row;
         }));
     }
 
@@ -63,6 +65,21 @@ public sealed class ChatListTests : IDisposable
         _list.Add(Say(42), isOwn: true);
         _game.Host.RunFor(1);
         Assert.Equal("#42", Seen.Last());
+    }
+
+    [Fact]
+    public void The_focus_does_not_move_to_another_chat_line_with_the_row()
+    {
+        _list.Show(Enumerable.Range(0, 40).Select(Say));
+        _game.Host.RunFor(1);
+        var button = _view.Content.Object.FindBelow<Button>()!;
+        _game.Host.Focus.Show(button);
+        _game.Host.RunFor(0.1f);
+        Assert.Same(button, _game.Host.Focus.Current);
+        _view.NormalizedPosition = new(0, 0.5f);
+        _game.Host.RunFor(0.1f);
+        Assert.True(button.IsActiveInHierarchy);
+        Assert.Null(_game.Host.Focus.Current);
     }
 
     (string Text, float Y) PlaceOfFirst() =>
