@@ -106,8 +106,11 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             var title = this.Text(News.InsertPlayerName(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
             title.Align = Align.Start;
             _body = this.Paragraph(Wording.Plain(News.InsertPlayerName(news.description, isRich: true)), width - 48, 0, Text);
-            _body.Object.Add(new HyperlinksTouch(game.RVNativeHelper)).Opened += link =>
+            _body.Object.Add(new HyperlinksTouch(link =>
+            {
+                game.OpenLink(link);
                 game.metaAnalyticsManager.TriggerMessageEngage("news", news.id, link);
+            }));
             var height = _body.Measure().Y;
             _body.Sized(width - 48, height + 8).AtTopLeft(24, 106);
             (_body.Align, _body.VerticalAlign) = (Align.Start, Align.Start);

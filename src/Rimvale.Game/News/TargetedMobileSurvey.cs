@@ -53,7 +53,7 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
         if (Next is not { } survey) return;
         game.CreateAlert(new(RVConstants.Alert_Targeted_Survey, [RVConstants.No, RVConstants.Yes], answer =>
         {
-            if (answer == RVConstants.Yes) game.RVNativeHelper.OpenLink(survey.link);
+            if (answer == RVConstants.Yes) game.OpenLink(survey.link);
             if (answer is RVConstants.Yes or RVConstants.No) End();
         })
         { Title = "survey", AnalyticsId = RVConstants.Alert_Survey_Popup });

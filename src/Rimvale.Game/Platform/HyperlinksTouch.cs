@@ -3,16 +3,12 @@ namespace Rimvale.Game;
 /// <summary>
 /// Clickable links for a rich text, such as <c>&lt;link=https://…>read more&lt;/link></c>. Add this component to the label's own object.
 /// </summary>
-public sealed class HyperlinksTouch(RVNativeHelper system) : Component, IPointerClick
+/// <param name="open">Called with the link that the player has clicked.</param>
+public sealed class HyperlinksTouch(Action<string> open) : Component, IPointerClick
 {
-    /// <summary>Raised when the player has clicked a link.</summary>
-    public event Action<string>? Opened;
-
     public void OnPointerClick(Pointer pointer)
     {
-        if (Object.Get<Label>().LinkAt(pointer.Point) is not { } link) return;
-        system.OpenLink(link);
-        Opened?.Invoke(link);
+        if (Object.Get<Label>().LinkAt(pointer.Point) is { } link) open(link);
     }
 
     protected override void OnCreated()

@@ -29,30 +29,48 @@ public sealed record RVNativeHelper
     /// <summary>Plays a vibration pattern. Null if the machine can't vibrate.</summary>
     public Action<HapticsMode>? Vibrate { get; init; }
 
-    /// <summary>Opens a page in the player's browser, or a new mail in their mail program.</summary>
-    public Action<Uri> Browse { get; init; } = static page =>
+    /// <summary>
+    /// Opens a page in the player's browser, or a new mail in their mail program. Returns whether the system has a program for it.
+    /// </summary>
+    public Func<Uri, Task<bool>> Browse { get; init; } = static async page =>
     {
         // The system receives the address unchanged, and doesn't build a command line from it.
-        using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+        using var opener = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+        // Windows reports a missing program with an exception, and returns the browser itself, or null if it was already running.
+        if (opener is null || OperatingSystem.IsWindows()) return true;
+        // Elsewhere, a small program looks for the browser, and fails soon if there is none. It may also run as long as the browser does.
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        try
+        {
+            await opener.WaitForExitAsync(patience.Token);
+            return opener.ExitCode == 0;
+        }
+        catch (OperationCanceledException)
+        {
+            return true;
+        }
     };
 
     /// <summary>
-    /// Opens a link if it leads to a web page or a mail. The link may be untrusted: it can't open anything on this machine.
+    /// Opens a link if it leads to a web page or a mail, and returns whether that worked. The link may be untrusted: it can't open anything
+    /// on this machine.
     /// </summary>
-    public void OpenLink(string link)
+    public async Task<bool> OpenLink(string link)
     {
         if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https" or "mailto"))
         {
             Log.Warning($"\"{link}\" isn't the address of a web page or mail.");
-            return;
+            return false;
         }
         try
         {
-            Browse(page);
+            if (await Browse(page)) return true;
+            Log.Warning("The link can't be opened: the system has no program for it.");
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
             Log.Warning($"The link can't be opened: {error.Message}");
         }
+        return false;
     }
 }

@@ -176,7 +176,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     static bool IsMail(string address) => address.Contains('@') && !address.Contains('/');
 
     /// <summary>Opens a web page, which may be on the game's own server, or a new mail.</summary>
-    void Open(string address) => game.RVNativeHelper.OpenLink(
+    void Open(string address) => game.OpenLink(
         IsMail(address)
             ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "",
                 game.RVNativeHelper).GetMailtoLink(address)

@@ -113,7 +113,7 @@ partial class VDApiHandler
                 hasLink ? [RVConstants.UpgradeNow] : [],
                 _ =>
                 {
-                    if (hasLink) game.RVNativeHelper.OpenLink(start.gameLink);
+                    if (hasLink) game.OpenLink(start.gameLink);
                 });
             return;
         }

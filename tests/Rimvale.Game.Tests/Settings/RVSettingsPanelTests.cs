@@ -6,9 +6,10 @@ public sealed class RVSettingsPanelTests : IDisposable
     readonly List<HapticsMode> _felt = [];
     readonly PlatformServices _services = new();
     TestGame _game;
+    bool _hasBrowser = true;
 
     public RVSettingsPanelTests() =>
-        _game = new(machine: new() { Browse = _opened.Add, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
+        _game = new(machine: new() { Browse = Browse, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
 
     UserProfile Profile => _game.Session.UserProfile;
 
@@ -92,6 +93,21 @@ public sealed class RVSettingsPanelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("https://rimvale.example/help?of=game", "https://rimvale.example/help", "https://rimvale.example/help?of=game")]
+    [InlineData("help+us@rimvale.example", "help+us@rimvale.example", "help+us@rimvale.example")]
+    public void Players_can_copy_the_address_if_nothing_on_their_computer_opens_it(string help, string shown, string copied)
+    {
+        _hasBrowser = false;
+        Values.supportMail = help;
+        Open().Object.Press("Get help");
+        _game.Host.RunFor(1);
+        Assert.Equal(shown, Assert.Single(_game.ShownAlerts).Description.Parameter);
+        _game.Root.popupController.Object.Press("Copy");
+        _game.Host.RunFor(1);
+        Assert.Equal(copied, _game.Host.Input.Clipboard.Text);
+    }
+
+    [Theory]
     [InlineData("", "")]
     [InlineData("Mila", "", "Account name: Mila")]
     [InlineData("Mila", "mila + 7", "Account name: Mila", "Game services nickname: mila + 7")]
@@ -99,7 +115,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     {
         const string Name = "\"Bo\" & a+b: 100%";
         var link = new SupportMail("7", Name, account, services, _game.Root.RVNativeHelper).GetMailtoLink("help+us@rimvale.example");
-        _game.Root.RVNativeHelper.OpenLink(link);
+        _game.Root.OpenLink(link);
 
         var query = _opened[0].AbsoluteUri.Split('?')[1].Split('&');
         Assert.Equal(2, query.Length);
@@ -107,6 +123,12 @@ public sealed class RVSettingsPanelTests : IDisposable
         Assert.Equal(
             ["User ID: 7", $"Profile name: {Name}", .. names, "Client Version: 1.2.3", "Device model: A&B", "OS Version: OS #1"],
             Uri.UnescapeDataString(query[1]["body=".Length..]).Split('\n'));
+    }
+
+    Task<bool> Browse(Uri page)
+    {
+        _opened.Add(page);
+        return Task.FromResult(_hasBrowser);
     }
 
     RVSettingsPanel Open()

@@ -236,11 +236,17 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("/usr/bin/true", false)]
     [InlineData("rimvale.example; reboot", false)]
     [InlineData("", false)]
-    public void Only_web_and_mail_links_are_opened(string link, bool isOpened)
+    public async Task Only_web_and_mail_links_are_opened(string link, bool isOpened)
     {
         var opened = new List<Uri>();
-        new RVNativeHelper { Browse = opened.Add }.OpenLink(link);
+        Assert.Equal(isOpened, await new RVNativeHelper { Browse = Browse }.OpenLink(link));
         Assert.Equal(isOpened, opened is [_]);
+
+        Task<bool> Browse(Uri page)
+        {
+            opened.Add(page);
+            return Task.FromResult(true);
+        }
     }
 
     [Theory]
