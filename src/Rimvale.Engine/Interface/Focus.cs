@@ -70,6 +70,13 @@ public sealed class Focus
             // An alert may cover the control by now. Like touches, keys mustn't reach what is covered.
             if (Current is not null && !CanReach(Current)) Set(null);
             if (!TryAccept(stroke)) continue;
+            if (stroke.Key == Key.Enter && Current is not null && !_isRingOn && !CanTouch(Current))
+            {
+                // The mouse wheel has scrolled the control out of view. Only show it, so that the player sees what the next Enter presses.
+                _entered = null;
+                Show(Current);
+                continue;
+            }
             if (Current is not null && Take(Current, stroke)) continue;
             if (TakeAround(stroke)) continue;
             switch (stroke.Key)

@@ -457,14 +457,25 @@ public sealed class ControlsTests : IDisposable
         Strike(Key.Enter);
         Assert.Equal(["1"], _heard);
 
-        _host.Input.Mouse = At(0, 0);
-        for (var notch = 0; notch < 10; notch++)
-        {
-            _input.Scroll(-1);
-            _host.RunFor(0.1f);
-        }
+        ScrollDown();
         Strike(Key.Enter);
         Assert.Equal(["1"], _heard);
+    }
+
+    [Fact]
+    public void Enter_returns_to_the_focused_button_after_the_wheel_has_scrolled_it_out_of_view()
+    {
+        var scroll = _screen.Scroll(400, 300);
+        scroll.Content.Height = 3000;
+        scroll.Content.Part("Row", 300, 60).AtTop(0).MakeButton(() => _heard.Add("click"));
+        Strike(Key.Down);
+        ScrollDown();
+        Assert.NotEqual(1, scroll.NormalizedPosition.Y);
+        Strike(Key.Enter);
+        Assert.Empty(_heard);
+        Assert.Equal(1, scroll.NormalizedPosition.Y, 2);
+        Strike(Key.Enter);
+        Assert.Equal(["click"], _heard);
     }
 
     [Fact]
@@ -651,6 +662,16 @@ public sealed class ControlsTests : IDisposable
             _host.Frame(1 / 60f);
         }
         if (keys[^1] != Key.Back) _host.RunFor(0.2f);
+    }
+
+    void ScrollDown()
+    {
+        _host.Input.Mouse = At(0, 0);
+        for (var notch = 0; notch < 10; notch++)
+        {
+            _input.Scroll(-1);
+            _host.RunFor(0.1f);
+        }
     }
 
     void Tap(float x, float y) => _host.RunUntil(_input.Tap(At(x, y)), atMost: 1);
