@@ -13,5 +13,5 @@ sealed class EdgeAnchor : Component
 
     protected override void OnFrame() => Place();
 
-    void Place() => Object.Position = new(0, Edge * MathF.Max(0, Host.View.Window.Y - View.Size.Y) / 2 * DesignSheet.UnitsPerPoint);
+    void Place() => Object.Position = new(0, Edge * Host.View.Margin.Y * DesignSheet.UnitsPerPoint);
 }
