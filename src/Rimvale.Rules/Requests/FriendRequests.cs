@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Rules;
 
 /// <summary>A request to become friends with the player who shared a link. It changes nothing if players open their own link.</summary>
@@ -20,7 +22,7 @@ public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IRe
     public int friendsCount => activefriends.Count + nonFBfriends.Count;
 }
 
-/// <param name="username">The friend's id, which the chat uses too.</param>
+/// <param name="username">The friend's user id, which the chat uses too. It changes when the friend signs in for the first time.</param>
 /// <param name="facebookId">The id of the friend's social account, or empty.</param>
 /// <param name="stage">The number of courts that the friend has reached.</param>
 /// <param name="colour">The friend's profile colour, which is shown if they have no picture.</param>
@@ -28,10 +30,19 @@ public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IRe
 /// <param name="won">The matches that the player has won against this friend.</param>
 /// <param name="giftSent">When the player last gave this friend a gift, in seconds of the server's time, or 0 if they never did.</param>
 /// <param name="giftReceived">When this friend gave the gift that waits for the player, or 0 if there is none.</param>
+/// <param name="playerId">
+/// The id of the friend's saved game, which was also their user id before their first sign-in. Older servers don't send it.
+/// </param>
 public sealed record VdFriendInfo(
     string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "",
     int stage = 1, int colour = 0,
-    string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0);
+    string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0,
+    string playerId = "")
+{
+    /// <summary>The id by which the game recognizes the friend. Unlike the user id, it stays the same when they sign in.</summary>
+    [JsonIgnore]
+    public string Id => playerId is "" ? username : playerId;
+}
 
 /// <summary>
 /// A request to send a friend a <see cref="PushMessage"/>. It fails if the friend's game isn't connected to the chat, or if the player has

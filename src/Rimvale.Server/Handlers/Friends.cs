@@ -56,7 +56,7 @@ static class Friends
         friend.player.userID, friend.player.facebook_id, friend.player.name, friend.player.device_name,
         Numbers.Write(friend.player.trophies), friend.player.rooms,
         friend.player.colour, SocialAccounts.Find(context.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost,
-        friend.giftSent, friend.giftReceived);
+        friend.giftSent, friend.giftReceived, friend.player.id);
 
     /// <param name="id">The player's <see cref="Player.id"/>.</param>
     public static IEnumerable<Friendship> Find(RequestContext context, string id) => context.Players.File.Read(

@@ -10,12 +10,7 @@ public sealed class DuelTests : IDisposable
     public DuelTests()
     {
         (_ann, _ben) = (_games.Players[0], _games.Players[1]);
-        foreach (var player in _games.Players)
-        {
-            VsScreenView.Register(player.Host);
-            // Mark today's calendar as shown, so that it doesn't open.
-            ArrivalPopups.IsDayChanged(player.Host.Settings, player.Host.Clock.UtcNow);
-        }
+        _games.Players.ForEach(Prepare);
         SignIn(_ann, "Ann");
         SignIn(_ben, "Ben");
         _games.GoHome();
@@ -23,6 +18,13 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
         _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.PlayerIdentity.FriendCode, static _ => { });
         _games.RunUntil(() => _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)) && _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
+    }
+
+    static void Prepare(LiveGames.Player player)
+    {
+        VsScreenView.Register(player.Host);
+        // Mark today's calendar as shown, so that it doesn't open.
+        ArrivalPopups.IsDayChanged(player.Host.Settings, player.Host.Clock.UtcNow);
     }
 
     void SignIn(LiveGames.Player player, string name)
@@ -189,6 +191,42 @@ public sealed class DuelTests : IDisposable
         Assert.Null(_ann.Root.popupController.CurrentAlertInfo);
 
         static double GetTime(LiveGames.Player player) => Challenges(player).Duel!.End - player.Host.Clock.RealNow;
+    }
+
+    [Fact]
+    public void Challenges_stay_open_when_a_friend_gets_a_new_user_id_with_their_first_sign_in()
+    {
+        _games.Close(_ben);
+        var cleo = _games.Add(2);
+        Prepare(cleo);
+        _games.RunUntil(() => cleo.Root.runTimeInfoHandler.launchOperationsCompleted);
+        cleo.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _games.RunUntil(() => cleo.Host.Find<MainMenuManager>() is not null);
+        cleo.Root.fbManager.Login("Cleo", "a password");
+        _games.RunUntil(() => cleo.Root.chatServiceHelper.chatController.isChatConnected);
+        cleo.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.PlayerIdentity.FriendCode, static _ => { });
+        See(_ann, "is here");
+        _games.RunUntil(() => _ann.Host.Find<NotificationView>() is null);
+        SendChallenge(_ann, cleo);
+        SendChallenge(cleo, _ann);
+        foreach (var player in _games.Players) See(player, "wants to play!");
+
+        var guest = IdOf(cleo);
+        Assert.True(_games.Ask<bool>(cleo.Root.fbManager.LinkGame));
+        _ann.Root.FriendRecords.Load();
+        _games.RunUntil(() => _ann.Root.FriendRecords.Find(guest)?.username == IdOf(cleo));
+
+        cleo.Root.chatServiceHelper.chatController.SendMessageToUser(
+            IdOf(_ann), new InGameMessage(InGameMessageType.FvsFForceQuit, Challenges(cleo).Pending!.Id).Write());
+        _games.RunUntil(() => _ann.Host.Find<NotificationView>() is null);
+        // Ann must not be told again that Cleo is here.
+        _games.RunFor(4);
+        Assert.Null(_ann.Host.Find<NotificationView>());
+        Press<NotificationView>(cleo, "Play");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+        _games.RunFor(1);
+        Press<FriendBallChoice>(cleo, "Play");
+        See(_ann, "Ready!");
     }
 
     [Fact]

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>A match that the player and a friend have agreed on, from the accepted challenge to the last rematch.</summary>
 /// <param name="challenge">The id of the challenge that led to it.</param>
-/// <param name="friend">The friend's user id.</param>
+/// <param name="friend">The friend's <see cref="VdFriendInfo.Id"/>.</param>
 /// <param name="name">The friend's name.</param>
 /// <param name="court">The court on which they play.</param>
 /// <param name="isChallenger">Whether the player sent the challenge. The challenger opens the room.</param>

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// A notice about a friend: they are online, challenge the player, or have declined or not answered a challenge. It is answered once.
 /// </summary>
-/// <param name="Friend">The friend's user id.</param>
+/// <param name="Friend">The friend's <see cref="VdFriendInfo.Id"/>.</param>
 /// <param name="Name">The friend's name.</param>
 /// <param name="Answered">Called with the player's answer, or with <see cref="Response.Dismissed"/> if they don't answer in time.</param>
 public sealed record FriendNotice(InGameNotificationType Kind, string Friend, string Name, Action<Response> Answered)
@@ -18,6 +18,9 @@ public sealed record FriendNotice(InGameNotificationType Kind, string Friend, st
 
     /// <summary>The id of a challenge; empty for all other notices.</summary>
     public string Challenge { get; init; } = "";
+
+    /// <summary>The challenger's user id as the challenge names it, because a push message about the challenge names it too.</summary>
+    public string Challenger { get; init; } = "";
 
     /// <summary>
     /// The time until which a challenge can be answered, in milliseconds of the server's clock. With 0, the notice waits in the queue

@@ -2,7 +2,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The connection between the player's game and their friends' games. It subscribes to the friends' status, tells them how many courts the
-/// player has reached, and passes on their messages. Messages from strangers are not passed on.
+/// player has reached, and passes on their messages. Messages from strangers are not passed on. The signals identify friends by
+/// <see cref="VdFriendInfo.Id"/>, because their user ids can change between two messages about the same match.
 /// </summary>
 public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) : Component
 {
@@ -71,6 +72,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         foreach (var friend in game.FriendRecords.Friends!)
         {
+            friends.SetUserId(friend.Id, friend.username);
             friends.UpdateFriend(friend.username, friend.profileName);
             Keep(friend.username, friend.stage, friend.profileName);
         }
@@ -83,17 +85,17 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
         // This is also called for other players, such as the members of the player's team.
-        var isFriend = game.FriendRecords.Find(userId) is not null;
-        if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
+        var friend = game.FriendRecords.Find(userId);
+        if (friend is not null && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
         friends.UpdateStatus(userId, status);
-        if (isFriend && !wasThere && status == PlayerStatus.Online) OnCame.Listeners?.Invoke(userId);
+        if (friend is not null && !wasThere && status == PlayerStatus.Online) OnCame.Listeners?.Invoke(friend.Id);
     }
 
     void OnMessageReceived(string sender, string text)
     {
-        if (game.FriendRecords.Find(sender) is null)
+        if (game.FriendRecords.Find(sender) is not { } friend)
         {
             // The sender may have become a friend just now: the game isn't notified when somebody opens the player's friend link. So keep
             // the message, and reload the friends.
@@ -108,9 +110,9 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             case { messageType: InGameMessageType.OnlineStatusUpdate } message:
                 if (message.ReadStatus() is { } status) Keep(sender, status.maxUnlockedRoomCount, status.name);
                 // Games send this message whenever they connect, even when they were away too briefly to count as offline.
-                OnReachable.Listeners?.Invoke(sender);
+                OnReachable.Listeners?.Invoke(friend.Id);
                 break;
-            case { } message: onMessageReceived.Listeners?.Invoke(sender, message); break;
+            case { } message: onMessageReceived.Listeners?.Invoke(friend.Id, message); break;
         }
     }
 

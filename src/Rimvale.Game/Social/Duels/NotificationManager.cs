@@ -39,8 +39,9 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     }
 
     /// <summary>Returns the notice of a friend's challenge if it isn't answered yet.</summary>
-    public FriendNotice? Find(string friend, string challenge) =>
-        notificationsPooled.Find(entry => entry.Notice.Friend == friend && entry.Notice.Challenge == challenge).Notice;
+    /// <param name="challenger">The <see cref="FriendNotice.Challenger"/>.</param>
+    public FriendNotice? Find(string challenger, string challenge) =>
+        notificationsPooled.Find(entry => entry.Notice.Challenger == challenger && entry.Notice.Challenge == challenge).Notice;
 
     public bool Has(FriendNotice notice) => notificationsPooled.Exists(entry => entry.Notice == notice);
 

@@ -115,7 +115,7 @@ partial class PlayVsFriendsController
     public (int Own, int Friend)? RecordMatch(bool hasWon)
     {
         if (Duel is not { } duel || game.FriendRecords.Friends is not { } friends) return null;
-        game.FriendRecords.SetFriends([.. friends.Select(it => it.username != duel.Friend ? it
+        game.FriendRecords.SetFriends([.. friends.Select(it => it.Id != duel.Friend ? it
             : hasWon ? it with { won = it.won + 1 }
             : it with { lost = it.lost + 1 })]);
         return game.FriendRecords.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;

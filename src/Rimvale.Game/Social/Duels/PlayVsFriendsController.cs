@@ -64,10 +64,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// Lets the player choose the court for a challenge to a friend. If they already have an open challenge, they must agree to cancel it
     /// first.
     /// </summary>
-    /// <param name="friend">The friend's user id.</param>
+    /// <param name="userId">The friend's user id.</param>
     /// <param name="name">The friend's name.</param>
-    public void ChallengeFriend(string friend, string name)
+    public void ChallengeFriend(string userId, string name)
     {
+        var friend = game.FriendRecords.Find(userId)?.Id ?? userId;
         if (Pending is not { } last)
         {
             ChooseCourt(friend, name);
@@ -244,7 +245,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
                 _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
             // Both have accepted each other's challenge at the same time. Only one of them can open the room, and both games choose the one
             // with the lower user id.
-            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.UseOwnChallenge(ended);
+            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, message.ReadChallenge()!.rommName) < 0)
+                duel.UseOwnChallenge(ended);
         }
     }
 
@@ -288,6 +290,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         {
             Court = court,
             Challenge = challenge.requestId,
+            Challenger = challenge.userId,
             End = sent + ChallengeSeconds * 1000L,
             FindHindrance = () => IsAffordable(court)
                 ? null

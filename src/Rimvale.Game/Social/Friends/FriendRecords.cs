@@ -10,8 +10,8 @@ public sealed class FriendRecords(MainGameHandler game)
     /// <summary>Null until the server has sent them.</summary>
     public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
 
-    /// <summary>Returns the friend with this user id, or null if there is none.</summary>
-    public VdFriendInfo? Find(string userId) => Friends?.FirstOrDefault(friend => friend.username == userId);
+    /// <summary>Returns the friend with this user id or <see cref="VdFriendInfo.Id"/>, or null if there is none.</summary>
+    public VdFriendInfo? Find(string id) => Friends?.FirstOrDefault(friend => friend.username == id || friend.Id == id);
 
     /// <summary>Requests the friends from the server. If that fails, the player isn't told.</summary>
     /// <param name="answered">Called with whether the request succeeded.</param>

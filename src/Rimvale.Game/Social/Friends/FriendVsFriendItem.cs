@@ -199,7 +199,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
 
     void ShowDoor(VdFriendInfo friend, PlayerStatus status)
     {
-        var isChallenged = game.playVsFriendsController.Pending?.userId == friend.username;
+        var isChallenged = game.playVsFriendsController.Pending?.userId == friend.Id;
         var canPlay = isChallenged || status == PlayerStatus.Online;
         (_challenge.Object.IsOn, _state.Object.IsOn) = (canPlay, !canPlay);
         _visit.Object.IsOn = !canPlay && status != PlayerStatus.Playing;

@@ -2,18 +2,22 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The online status of friends and team members, and how many courts friends have reached, as last received in this run. Players are
-/// identified by their user ids.
+/// identified by their user ids. Friends can also be found by their <see cref="VdFriendInfo.Id"/>.
 /// </summary>
 public sealed class FriendsManager
 {
     readonly Dictionary<string, GlobalFriendsStatus> _friends = [];
+
+    /// <summary>The user ids of friends, by <see cref="VdFriendInfo.Id"/>.</summary>
+    readonly Dictionary<string, string> _userIds = [];
+
     bool _isOutdated;
 
     /// <summary>The data of the friend with this id have changed.</summary>
     public Signal<Action<string>> OnChanged { get; } = new();
 
     /// <summary>Returns what is known about a friend, or null if nothing has been received yet.</summary>
-    public GlobalFriendsStatus? Find(string userId) => _friends.GetValueOrDefault(userId);
+    public GlobalFriendsStatus? Find(string id) => _friends.GetValueOrDefault(GetUserId(id));
 
     /// <summary>Returns how many courts a friend has reached, as last received from their game or the server.</summary>
     public int GetUnlockedCourtCount(string userId) => Find(userId)?.maxUnlockedRoomCount ?? 1;
@@ -43,7 +47,21 @@ public sealed class FriendsManager
 
     public void UpdateFriend(string userId, string name) => Keep((Find(userId) ?? new(userId)) with { name = name });
 
-    public void UpdateStatus(string userId, PlayerStatus status) => Keep((Find(userId) ?? new(userId)) with { playerStatus = status });
+    /// <summary>
+    /// Sets a friend's user id, which changes when they sign in for the first time. Keeps what was received under the former one.
+    /// </summary>
+    /// <param name="id">The friend's <see cref="VdFriendInfo.Id"/>.</param>
+    public void SetUserId(string id, string userId)
+    {
+        var former = GetUserId(id);
+        _userIds[id] = userId;
+        if (former != userId && _friends.Remove(former, out var friend) && Find(userId) is null) Keep(friend with { userId = userId });
+    }
+
+    public void UpdateStatus(string userId, PlayerStatus status) =>
+        Keep((Find(userId) ?? new(GetUserId(userId))) with { playerStatus = status });
+
+    string GetUserId(string id) => _userIds.GetValueOrDefault(id, id);
 
     void Keep(GlobalFriendsStatus friend)
     {
