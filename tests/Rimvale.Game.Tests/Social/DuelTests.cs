@@ -126,6 +126,20 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Accepting_a_challenge_from_the_welcome_panel_leads_to_the_choice_of_a_ball()
+    {
+        _ben.Root.fbManager.Logout();
+        _ben.Root.facebookController.Init(null, isForceLogin: false);
+        _ben.Root.facebookController.SignIn("Ben", "a password", mustExist: true, static _ => { });
+        _games.RunUntil(() => _ben.Host.Find<FBSuccessPanel>() is not null && _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)));
+        Challenge();
+        _ben.Host.Find<NotificationView>()!.Object.Press("Play");
+        _games.RunUntil(() => _ben.Host.Find<FriendBallChoice>() is not null);
+        _games.RunFor(1);
+        Assert.IsType<FriendBallChoice>(PlayFlow.Of(_ben.Host).Top);
+    }
+
+    [Fact]
     public void Starting_another_match_withdraws_a_challenge()
     {
         Challenge();
