@@ -15,6 +15,7 @@ public sealed class LiveDuel : IDisposable
     readonly SimulatedConnection[] _lines;
     readonly float _hurry;
     double _nextCard;
+    double _frozenAt;
 
     /// <param name="seed">The seed of all random numbers: of both games, both players and the connection.</param>
     /// <param name="duration">The match's duration, in match seconds.</param>
@@ -57,6 +58,24 @@ public sealed class LiveDuel : IDisposable
     /// <summary>The index of the player who has lost the connection, or null. While it is lost, neither side gets messages.</summary>
     public int? CutOff { get; set; }
 
+    /// <summary>The index of the player whose game has frozen, or null. Its connection stays open.</summary>
+    public int? Frozen
+    {
+        get;
+        set
+        {
+            if (field is { } thawed)
+            {
+                // The window tells the game in the same way that it stood still.
+                var host = Players[thawed].Host;
+                host.Pause();
+                ((SteppedTime)host.Options.WallClock).Advance(TimeSpan.FromSeconds(Now - _frozenAt));
+                host.Resume();
+            }
+            (field, _frozenAt) = (value, Now);
+        }
+    }
+
     /// <summary>The simulated seconds since the start.</summary>
     public double Now { get; private set; }
 
@@ -94,8 +113,9 @@ public sealed class LiveDuel : IDisposable
     void Step()
     {
         Now += Frame;
-        foreach (var player in Players)
+        foreach (var (i, player) in Players.Index())
         {
+            if (i == Frozen) continue;
             if (!player.State.DidGameEnd()) player.SimulatedPlayer!.Play();
             player.Host.Frame(Frame);
         }

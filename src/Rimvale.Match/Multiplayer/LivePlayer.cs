@@ -66,6 +66,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     double _claimedAt;
     double _silences;
+
+    /// <summary>How long this game has been frozen or in the background during the match, in seconds.</summary>
+    double _frozen;
+
     double _roundBegan;
     double _restsSince;
     double _heardAt;
@@ -137,9 +141,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     /// <summary>
     /// Allows the opponent's clock to be further ahead after this game has frozen or the computer has slept. The opponent's match went on
-    /// until it noticed the silence, and <see cref="Clock.RealNow"/> doesn't include that time.
+    /// until it noticed the silence, and again when it had waited for <see cref="LongestSilences"/> in total.
+    /// <see cref="Clock.RealNow"/> doesn't include that time.
     /// </summary>
-    protected override void OnResumed(TimeSpan away) => _roundBegan -= Math.Min(away.TotalSeconds, LongestSilence);
+    protected override void OnResumed(TimeSpan away)
+    {
+        _frozen += away.TotalSeconds;
+        _roundBegan -= Math.Min(away.TotalSeconds, LongestSilence + Math.Max(0, _frozen - LongestSilences));
+    }
 
     protected override void OnFrame()
     {

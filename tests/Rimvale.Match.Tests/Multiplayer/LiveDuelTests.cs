@@ -75,6 +75,27 @@ public class LiveDuelTests
     }
 
     [Fact]
+    public void A_game_that_freezes_again_and_again_catches_up_with_the_opponents_game()
+    {
+        using var duel = new LiveDuel(seed: 7, duration: 60, hasRope: false) { Delay = 0.08f };
+        duel.RunUntil(() => duel.Players.All(static player => player.State.didBeginGame));
+        for (var time = 0; time < 3; time++)
+        {
+            duel.Frozen = 0;
+            Run(12);
+            duel.Frozen = null;
+            Run(6);
+        }
+        Assert.Equal(duel.Players[1].State.GetPlayTime(), duel.Players[0].State.GetPlayTime(), 0.5f);
+
+        void Run(double seconds)
+        {
+            var end = duel.Now + seconds;
+            duel.RunUntil(() => duel.Now >= end);
+        }
+    }
+
+    [Fact]
     public void A_player_who_stays_away_loses_and_both_games_show_the_same_score()
     {
         using var duel = new LiveDuel(seed: 5, hasRope: false) { Delay = 0.2f };
