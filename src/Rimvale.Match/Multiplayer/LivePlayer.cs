@@ -249,13 +249,13 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void Conclude(LiveResult result)
     {
         if (_decidedAt == 0) _decidedAt = Clock.RealNow;
-        // If the last balls are still in the air here, let the player see them land.
-        if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
-        if (result.End == LiveEnd.Void || !State.didBeginGame)
+        if (result.End == LiveEnd.Void || !State.didBeginGame || IsTooEarly(result))
         {
             CancelMatch();
             return;
         }
+        // If the last balls are still in the air here, let the player see them land.
+        if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
         if (result is { End: LiveEnd.PlayerLeft, Score: null } && Clock.RealNow - _decidedAt <= LongestWaitForScore) return;
         SetAbsence(Absence.None);
         if (result.End == LiveEnd.OpponentLeft) connection.Finish(Side.Other.State.score, Side.State.score);
@@ -280,6 +280,16 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     bool IsSeen(int score, int opponentsScore) =>
         Math.Abs((long)score - Side.Other.State.score) <= LatestPoints
         && Math.Abs((long)opponentsScore - Side.State.score) <= LatestPoints;
+
+    /// <summary>
+    /// Whether the opponent's game reports the end of a match that has only just begun. Nobody can have won by then, so their game was
+    /// tampered with, and the server would refuse the player's win. One second less is counted here, because the server rounds its times.
+    /// </summary>
+    bool IsTooEarly(LiveResult result) =>
+        result.End == LiveEnd.Played && State is { Phase: MatchPhase.Running, currentTieRound: 0 }
+        && match.hudManager.tugOfWarBar is not { IsPulledOver: true }
+        && !MatchLimits.MayBeWon((long)(Clock.RealNow - _roundBegan) - 1, (int)match.gameStartParameters.GetGameDuration(),
+            match.rules.useTugOfWar);
 
     /// <summary>Cancels the match without a winner. The match stays frozen until its scene closes.</summary>
     void CancelMatch()

@@ -66,13 +66,17 @@ public sealed class TamperedGameTests
         ann.Line.IsCut = false;
         games.RunUntil(() => ann.Root.popupController.Unanswered.Count > 0);
         bob.IsSilent = false;
-        games.RunUntil(() => bob.Root.popupController.Unanswered.Count > 0);
-        Assert.Equal("Alert_Match_counts_for_nobody", ann.Root.popupController.Unanswered[0].Description.Text);
-        games.Close(bob);
-        games.Close(ann);
-        for (var i = 0; i < 2; i++) games.Add(i);
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
-        Assert.Null(games.FindDifference(matches: 0));
+        AssertCountsForNobody(games);
+    }
+
+    [Fact]
+    public void A_loss_that_the_opponent_reports_right_after_the_start_makes_the_match_count_for_neither_player()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        games.RunFor(1);
+        Multiplayer.Of(games.Players[1].Root).Finish(new(0, 0, 20));
+        AssertCountsForNobody(games);
     }
 
     [Fact]
@@ -88,6 +92,17 @@ public sealed class TamperedGameTests
         games.RunFor(2);
         Assert.InRange(ann.Match!.gsm.EnemyPlayerState.score, 0, 20);
         Assert.False(ann.Match.gsm.DidGameEnd());
+    }
+
+    /// <summary>Checks that both players are told that the match doesn't count, and have neither won nor lost anything.</summary>
+    static void AssertCountsForNobody(LiveGames games)
+    {
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered.Count > 0));
+        Assert.Equal("Alert_Match_counts_for_nobody", games.Players[0].Root.popupController.Unanswered[0].Description.Text);
+        foreach (var player in games.Players.ToArray()) games.Close(player);
+        for (var i = 0; i < 2; i++) games.Add(i);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
+        Assert.Null(games.FindDifference(matches: 0));
     }
 
     /// <summary>A connected opponent who says that they are ready, and sends nothing after that.</summary>
