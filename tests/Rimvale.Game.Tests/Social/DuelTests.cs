@@ -301,6 +301,29 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void A_friends_next_challenge_waits_for_half_a_minute_unless_the_player_accepted_the_last_one()
+    {
+        var notices = _ben.Root.Object.Add(new NotificationManager(_ben.Root));
+        Show("1", NotificationData.NotificationRespose.NegativeAction);
+        Assert.True(Show("2", NotificationData.NotificationRespose.PositiveAction) > 25);
+        Assert.True(Show("3", NotificationData.NotificationRespose.NegativeAction) < 15);
+
+        // Returns how long the challenge has waited.
+        double Show(string challenge, NotificationData.NotificationRespose answer)
+        {
+            var since = _ben.Host.Clock.RealNow;
+            var notice = new FriendNotice(InGameNotificationType.PvpRequest, IdOf(_ann), "Ann", static _ => { })
+            {
+                Challenge = challenge, Court = _ben.Root.rgVDDataHolder.itemListInfo[0],
+            };
+            notices.Add(notice);
+            _games.RunUntil(() => _ben.Host.Find<NotificationView>()?.Notice == notice);
+            notices.Answer(notice, answer);
+            return _ben.Host.Clock.RealNow - since;
+        }
+    }
+
+    [Fact]
     public void Notices_about_friends_wait_until_an_alert_is_answered_and_cover_neither_a_title_nor_the_main_buttons()
     {
         _ben.Root.CreateAlert(new("Alert_Want_To_Quit", ["no", "yes"]));

@@ -18,7 +18,20 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     /// </summary>
     const double Rest = 2;
 
+    /// <summary>
+    /// A friend's next challenge appears at the earliest this long after their last one, in real seconds. Friends could otherwise keep a
+    /// banner over the menu. Until then, the challenge waits like other notices.
+    /// </summary>
+    const double BetweenChallenges = 30;
+
     readonly List<(FriendNotice Notice, double Since)> notificationsPooled = [];
+
+    /// <summary>
+    /// The last challenge that was shown of each friend, and when it first appeared. Accepted challenges are removed: after a match that
+    /// didn't begin, the friend can challenge the player again at once.
+    /// </summary>
+    readonly Dictionary<string, (string Challenge, double Shown)> _challenges = [];
+
     NotificationView? _view;
     double _next;
     double _isRestedAt;
@@ -86,6 +99,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     public void Answer(FriendNotice notice, Response answer)
     {
         if (notificationsPooled.RemoveAll(entry => entry.Notice == notice) == 0) return;
+        if (notice.Court is not null && answer == Response.PositiveAction) _challenges.Remove(notice.Friend);
         if (_view is { IsDestroyed: false } view && view.Notice == notice) view.Leave();
         notice.Answered(answer);
     }
@@ -96,14 +110,22 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     bool CanAnswer(FriendNotice notice) => notice.Court is null || game.friendsList.IsFriendOnline(notice.Friend);
 
     bool CanShow((FriendNotice Notice, double Since) entry) =>
-        CanAnswer(entry.Notice) && (entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt);
+        CanAnswer(entry.Notice) && !IsTooSoon(entry.Notice)
+        && (entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt);
+
+    bool IsTooSoon(FriendNotice notice) =>
+        notice.Court is not null && _challenges.TryGetValue(notice.Friend, out var last) && last.Challenge != notice.Challenge
+        && Now < last.Shown + BetweenChallenges;
 
     void ShowNext()
     {
         // Drop notices that a friend is online if the friend has gone offline or begun a match since.
         notificationsPooled.RemoveAll(entry =>
             entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
-        if (notificationsPooled.Find(CanShow) is { Notice: { } next })
-            _view = NotificationView.Open(game, next, IsLow, Answer);
+        if (notificationsPooled.Find(CanShow) is not { Notice: { } next }) return;
+        _view = NotificationView.Open(game, next, IsLow, Answer);
+        // The same challenge appears again after an alert, for example. That doesn't count as a new one.
+        if (next.Court is not null && _challenges.GetValueOrDefault(next.Friend).Challenge != next.Challenge)
+            _challenges[next.Friend] = (next.Challenge, Now);
     }
 }
