@@ -251,10 +251,21 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     /// <summary>
+    /// Lets the player decide about everything that a rematch would take from them: a lost win streak that they can still keep, and a won
+    /// box that found no slot.
+    /// </summary>
+    internal void DecideBeforeRematch(Action decided, Action? undecided = null)
+    {
+        if (HasStreak && game.winStreak.Progress.CanRevive)
+            StreakQuestion.Ask(game, this, () => DecideAboutBox(decided, undecided), undecided);
+        else DecideAboutBox(decided, undecided);
+    }
+
+    /// <summary>
     /// Asks the player what to do with a won box that found no slot, because the next match would delete it. Without such a box, continues
     /// at once.
     /// </summary>
-    internal void DecideAboutBox(Action decided, Action? undecided = null)
+    void DecideAboutBox(Action decided, Action? undecided = null)
     {
         if (end.Box is not { slot_number: BoxesSessionInfo.NoSlot } box || _isBoxDecided) decided();
         else BoxQuestion.Ask(game, this, box, Go, undecided);

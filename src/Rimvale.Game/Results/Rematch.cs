@@ -40,8 +40,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     /// <summary>Asks the opponent for a rematch. If the player can't pay the fee, the store opens first.</summary>
     public void Ask()
     {
-        if (HasFee) results.DecideAboutBox(Send);
-        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee), () => results.DecideAboutBox(Send)));
+        if (HasFee) results.DecideBeforeRematch(Send);
+        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee), () => results.DecideBeforeRematch(Send)));
 
         void Send()
         {
@@ -128,7 +128,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         else unpaid?.Invoke();
     }
 
-    void Accept() => results.DecideAboutBox(
+    void Accept() => results.DecideBeforeRematch(
         () =>
         {
             // The request may have ended in the meantime, for example because the opponent left.
@@ -139,12 +139,12 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         () => Run(AskAgain()));
 
     /// <summary>
-    /// Shows the opponent's request again when all panels are closed. The player may be in the store, to buy gems for opening a won box.
-    /// The time to answer doesn't stop.
+    /// Shows the opponent's request again when the store is closed, in which the player may buy gems for a won box or their win streak. The
+    /// time to answer doesn't stop.
     /// </summary>
     IEnumerator<Wait> AskAgain()
     {
-        yield return Wait.Until(() => !RVPopupCanvas.Of(Host).HasPanel);
+        yield return Wait.Until(() => Host.Find<StoreOutOfPanelInfo>() is null);
         if (_isAsked) Question();
     }
 

@@ -39,8 +39,7 @@ public sealed class RematchTests
             player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
 
         // Ann must buy coins before she can ask, and Bob doesn't answer.
-        games.Shorten(4);
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        PlayToTheEnd(games);
         ann.Root.gameSessionManager.HudInfo.coins = 0;
         ann.Results!.Object.Find<Rematch>()!.Ask();
         BuyCoins(ann);
@@ -54,8 +53,7 @@ public sealed class RematchTests
             foreach (var player in games.Players) player.Root.ClearPopups();
             if (ann.Results is not null) games.GoHome();
             games.Meet();
-            games.Shorten(4);
-            games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+            PlayToTheEnd(games);
         }
 
         // Buys coins in the store that has opened. After that, the request or the acceptance is sent automatically.
@@ -76,31 +74,58 @@ public sealed class RematchTests
     {
         using var games = new LiveGames();
         games.Meet();
-        games.Shorten(4);
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        PlayToTheEnd(games);
         var winner = games.Players.Single(static player => player.Root.rewardBoxes.MatchBox is not null);
         winner.Root.rewardBoxes.MatchBox!.slot_number = BoxesSessionInfo.NoSlot;
         winner.Root.gameSessionManager.HudInfo.cash = 0;
         var loser = games.Players.Single(player => player != winner);
 
         loser.Results!.Object.Find<Rematch>()!.Ask();
-        Press("Alert_Rematch_Confirmation", "Yes");
-        Press("Alert_Slots_Full", "Open now");
+        Press(games, winner, "Alert_Rematch_Confirmation", "Yes");
+        Press(games, winner, "Alert_Slots_Full", "Open now");
         games.RunUntil(() => winner.Host.Find<StoreOutOfPanelInfo>() is not null);
         games.RunFor(1);
         Assert.True(Reads(loser, "Alert_Waiting_for_opponent_response"));
         winner.Host.Find<StoreOutOfPanelInfo>()!.OnClose();
-        Press("Alert_Rematch_Confirmation", "Yes");
-        Press("Alert_Slots_Full", "Leave it");
+        Press(games, winner, "Alert_Rematch_Confirmation", "Yes");
+        Press(games, winner, "Alert_Slots_Full", "Leave it");
         games.RunUntil(() =>
             games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true } && player.Results is null));
+    }
 
-        void Press(string question, string answer)
-        {
-            games.RunUntil(() => Reads(winner, question));
-            games.RunFor(1);
-            winner.Root.Object.Press(answer);
-        }
+    [Fact]
+    public void A_player_decides_about_a_lost_win_streak_before_they_accept_a_rematch()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        PlayToTheEnd(games);
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        var streak = bob.Root.gameSessionManager.SpecialStats;
+        (streak.main_win_streak_progress, streak.main_win_streak_lost) = (3, true);
+        bob.Root.OpenPanel(new WinstreakPanelInfo(static () => { }));
+
+        ann.Results!.Object.Find<Rematch>()!.Ask();
+        Press(games, bob, "Alert_Rematch_Confirmation", "Yes");
+        Press(games, bob, "streak_keep", "Cancel");
+        Press(games, bob, "Alert_Rematch_Confirmation", "Yes");
+        Press(games, bob, "streak_keep", "Keep it");
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results is null));
+        Assert.Equal(3, bob.Root.winStreak.Wins);
+    }
+
+    static void PlayToTheEnd(LiveGames games)
+    {
+        games.Shorten(4);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        // The loser would have to decide about a lost win streak first, and who has one depends on the results.
+        foreach (var player in games.Players) player.Root.gameSessionManager.SpecialStats.main_win_streak_lost = false;
+    }
+
+    static void Press(LiveGames games, LiveGames.Player player, string question, string answer)
+    {
+        games.RunUntil(() => Reads(player, question));
+        games.RunFor(1);
+        player.Root.Object.Press(answer);
     }
 
     static bool Reads(LiveGames.Player player, string text) =>
