@@ -239,6 +239,7 @@ public sealed class DuelTests : IDisposable
         Press<NotificationView>(cleo, "Play");
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
         _games.RunFor(1);
+        Assert.Equal("Cleo", Challenges(_ann).Duel!.Name);
         Press<FriendBallChoice>(cleo, "Play");
         See(_ann, "Ready!");
     }

@@ -214,7 +214,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
                 // Close the challenge in the friend's other windows, too.
                 TakeBack();
-                _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, challenge.name, answer =>
+                _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, GetName(friend, challenge.name), answer =>
                 {
                     if (answer == Response.PositiveAction) ShowFriends();
                 }));
@@ -235,7 +235,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         if (FindAnswered(friend, message) is { } challenge)
         {
             _outbox.Forget(friend);
-            Begin(challenge.Id, friend, challenge.name, challenge.court, isChallenger: true);
+            Begin(challenge.Id, friend, GetName(friend, challenge.name), challenge.court, isChallenger: true);
         }
         // A challenge that ended before the friend's acceptance arrived is in _ended. All other accepted challenges were sent by another
         // window of the player's game, which begins the match itself.
@@ -253,13 +253,13 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void OnUnanswered(FriendRequestSentData challenge)
     {
         End(challenge);
-        _notices.Add(new(InGameNotificationType.TimeOut, challenge.userId, challenge.name, answer =>
+        var (friend, name) = (challenge.userId, GetName(challenge.userId, challenge.name));
+        _notices.Add(new(InGameNotificationType.TimeOut, friend, name, answer =>
         {
             if (answer != Response.PositiveAction) return;
             // If the player has sent another challenge meanwhile, ChallengeFriend first asks whether to cancel that challenge.
-            if (Pending is not null) ChallengeFriend(challenge.userId, challenge.name);
-            else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court))
-                TellGone(challenge.name);
+            if (Pending is not null) ChallengeFriend(friend, name);
+            else if (!friendsManager.IsFriendOnline(friend) || !Send(friend, name, challenge.court)) TellGone(name);
         }));
     }
 
@@ -276,7 +276,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             Reply(PvpRejected);
             return;
         }
-        var name = friendsManager.Find(friend)?.name is { Length: > 0 } known ? known : PlayerName.Filter(challenge.userName);
+        var name = GetName(friend, PlayerName.Filter(challenge.userName));
         _notices.Add(new(InGameNotificationType.PvpRequest, friend, name, answer =>
         {
             if (answer != Response.PositiveAction) Reply(answer == Response.Dismissed ? PvpTimeOut : PvpRejected);
@@ -320,6 +320,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             response = new(InGameNotificationType.PvpRequest, isYes),
         });
     }
+
+    /// <summary>Returns a friend's present name, which changes with their first sign-in, or the given one if it is unknown.</summary>
+    string GetName(string friend, string otherwise) => friendsManager.Find(friend)?.name is { Length: > 0 } name ? name : otherwise;
 
     bool IsAffordable(WagerGateWayInfo court) => Session.HudInfo.coins >= court.Cost[0].Coins;
 
