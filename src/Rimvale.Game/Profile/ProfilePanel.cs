@@ -159,8 +159,22 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     string FindCountry()
     {
         var (language, country) = (LocalizationManager.Of(Host).GetCurrentLanguage.Split('-')[0], Session.UserProfile.country_name);
-        // The native name of a region is in the language of its culture, such as "Alemania" for "es-DE".
-        return country is "" ? "" : new RegionInfo($"{language}-{country}").NativeName;
+        if (country is "") return "";
+        // The native name of a region is in the language of its culture, such as "Alemania" for "es-DE". Older Windows versions and Wine
+        // only know the usual combinations of language and country.
+        return Find($"{language}-{country}")?.NativeName ?? Find(country)?.EnglishName ?? country;
+
+        static RegionInfo? Find(string name)
+        {
+            try
+            {
+                return new(name);
+            }
+            catch (ArgumentException)
+            {
+                return null;
+            }
+        }
     }
 
     void AddLeague(float y)

@@ -53,12 +53,14 @@ public sealed class ProfilePanelTests : IDisposable
     }
 
     [Theory]
-    [InlineData(LocalizationConst.ENGLISH, "Germany")]
-    [InlineData(LocalizationConst.Spanish_Latin_American, "Alemania")]
-    [InlineData(LocalizationConst.PORTUGUESE, "Alemanha")]
-    public void The_profile_names_the_machines_country_in_the_games_language(string language, string country)
+    [InlineData(LocalizationConst.ENGLISH, "DE", "Germany")]
+    [InlineData(LocalizationConst.Spanish_Latin_American, "DE", "Alemania")]
+    [InlineData(LocalizationConst.PORTUGUESE, "DE", "Alemanha")]
+    // A code that the system doesn't know.
+    [InlineData(LocalizationConst.ENGLISH, "?!", "?!")]
+    public void The_profile_names_the_machines_country_in_the_games_language(string language, string code, string country)
     {
-        using var game = new TestGame(country: "DE");
+        using var game = new TestGame(country: code);
         LocalizationManager.Of(game.Host).LoadLanguage(language);
         game.Server.Answer = static _ => (200, """{"data":{"getUserProfile":{"name":"Ann","country_name":""}}}""");
         var isLoaded = false;
