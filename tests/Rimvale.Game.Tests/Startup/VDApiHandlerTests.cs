@@ -289,7 +289,8 @@ public sealed class VDApiHandlerTests : IDisposable
     void Start(Action<TestGame> play, string gameCode = "")
     {
         using var game = new TestGame(
-            new(_server.Address, $"{_server.Address}/graphql", "key") { GameCode = gameCode }, _folder, new() { Browse = static _ => Task.FromResult(true) });
+            new(_server.Address, $"{_server.Address}/graphql", "key") { GameCode = gameCode }, _folder,
+            new() { Browse = static _ => Task.FromResult(true) });
         play(game);
     }
 }
