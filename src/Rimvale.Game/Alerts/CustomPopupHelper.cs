@@ -33,12 +33,15 @@ public static class CustomPopupHelper
         var waitsForConnection = !canLeave && why == RVConstants.Alert_No_internet && !connection.IsInternetAvailable;
         Action<string> hear = answer =>
         {
-            isAnswered = true;
             if (answer == RVConstants.Try_Again || !canLeave) tryAgain();
             else left?.Invoke();
         };
-        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again],
-            asker?.OnceWhileAlive(hear) ?? hear)
+        if (asker is not null) hear = asker.OnceWhileAlive(hear);
+        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again], answer =>
+        {
+            isAnswered = true;
+            hear(answer);
+        })
         {
             AnalyticsId = analyticsId ?? why, IsStillValid = waitsForConnection ? () => !connection.IsInternetAvailable : null,
         });
