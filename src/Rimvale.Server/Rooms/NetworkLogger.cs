@@ -9,9 +9,13 @@ namespace Rimvale.Server;
 sealed class NetworkLogger : INetLogger
 {
     /// <summary>
-    /// Sets the logger, even if nothing subscribes to <see cref="Said"/>. Without one, the library would write to the console.
+    /// Sets the logger, even if nothing subscribes to <see cref="Said"/>. Without one, the library would write to the console. Replaces the
+    /// logger of a game in the same process, which discards all messages.
     /// </summary>
-    public static void Install() => NetDebug.Logger ??= new NetworkLogger();
+    public static void Install()
+    {
+        if (NetDebug.Logger is not NetworkLogger) NetDebug.Logger = new NetworkLogger();
+    }
 
     public static event Action<string>? Said;
 

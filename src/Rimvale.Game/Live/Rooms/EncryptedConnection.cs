@@ -30,6 +30,8 @@ sealed class EncryptedConnection
     public EncryptedConnection(LiteNetManager network, IEnumerable<IPAddress> server, int port, string account,
         Func<byte[], PacketCipher> prove, RoomMessageType enter)
     {
+        // If a server runs in the same process, it has set its own logger.
+        NetDebug.Logger ??= new SilentNetworkLogger();
         (_network, _account, _prove, _enter) = (network, account, prove, enter);
         _attempts = [.. server.Select(address => network.Connect(new IPEndPoint(address, port), RoomProof.Hello))];
         Peer = _attempts[0];
