@@ -100,7 +100,11 @@ public sealed class BadConnectionTests : IDisposable
 
         // The server's clock is stopped in this test, so the game's clock is ahead until it gets the server's time.
         _served.Proxy.Spoil = static _ => null;
-        _served.Game.Host.RunFor(60);
-        _served.Game.RunUntil(() => _served.Root.serverTimer.ServerTimeStamp < _served.Now.ToUnixTimeSeconds() + 30);
+        _served.Game.RunUntil(() =>
+        {
+            // The game pauses before it asks again. On a busy machine, the last response may arrive late, and the pause begin only then.
+            _served.Game.Host.RunFor(1);
+            return _served.Root.serverTimer.ServerTimeStamp < _served.Now.ToUnixTimeSeconds() + 30;
+        });
     }
 }
