@@ -2,7 +2,7 @@ namespace Rimvale.Shared;
 
 /// <summary>
 /// A bubble with a short text that points at a part of the interface. It appears above that part, or below it if the screen ends there. It
-/// closes when the part disappears, at the player's next touch, or when its time is up.
+/// closes when the part disappears, at the player's next touch or key, or when its time is up.
 /// </summary>
 public sealed class Tooltip : Component, IUIParent
 {
@@ -43,6 +43,7 @@ public sealed class Tooltip : Component, IUIParent
     {
         // Ignore the second click of a double click that opened the tooltip.
         if (Clock.RealNow - _start < Pointers.DoubleClickSeconds) return;
+        if (Host.Input.Strokes.Count > 0) Object.Parent!.Destroy();
         foreach (var finger in Host.Input.Fingers)
             if (finger.Phase == FingerPhase.Start)
                 Object.Parent!.Destroy();

@@ -407,6 +407,17 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_tooltip_closes_when_the_player_uses_the_keyboard()
+    {
+        var thing = _screen.Part("Thing", 40, 40);
+        var tip = thing.Tooltip(Plain("Wooden Crate"));
+        _host.RunFor(0.5f);
+        Assert.False(tip.IsDestroyed);
+        Strike(Key.Enter);
+        Assert.True(tip.IsDestroyed);
+    }
+
+    [Fact]
     public void The_keyboard_scrolls_to_hidden_entries_of_a_list()
     {
         var scroll = _screen.Scroll(400, 300);
