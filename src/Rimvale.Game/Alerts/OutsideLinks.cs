@@ -10,7 +10,9 @@ public static class OutsideLinks
     public static void OpenLink(this MainGameHandler game, string link)
     {
         var opening = game.RVNativeHelper.OpenLink(link);
-        game.Run(TellIfUnopened());
+        var steps = game.Run(TellIfUnopened());
+        // Lock the button that the player pressed, or impatient clicks would bring the same alert several times.
+        game.Host.CurrentAction?.Await(steps);
 
         IEnumerator<Wait> TellIfUnopened()
         {

@@ -6,7 +6,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     readonly List<HapticsMode> _felt = [];
     readonly PlatformServices _services = new();
     TestGame _game;
-    bool _hasBrowser = true;
+    Task<bool> _hasBrowser = Task.FromResult(true);
 
     public RVSettingsPanelTests() =>
         _game = new(machine: new() { Browse = Browse, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
@@ -97,9 +97,17 @@ public sealed class RVSettingsPanelTests : IDisposable
     [InlineData("help+us@rimvale.example", "help+us@rimvale.example", "help+us@rimvale.example")]
     public void Players_can_copy_the_address_if_nothing_on_their_computer_opens_it(string help, string shown, string copied)
     {
-        _hasBrowser = false;
+        var answer = new TaskCompletionSource<bool>();
+        _hasBrowser = answer.Task;
         Values.supportMail = help;
-        Open().Object.Press("Get help");
+        var panel = Open().Object;
+        // The player presses the button again while the system still looks for a program.
+        for (var press = 0; press < 2; press++)
+        {
+            panel.Press("Get help");
+            _game.Host.RunFor(1);
+        }
+        answer.SetResult(false);
         _game.Host.RunFor(1);
         Assert.Equal(shown, Assert.Single(_game.ShownAlerts).Description.Parameter);
         _game.Root.popupController.Object.Press("Copy");
@@ -128,7 +136,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     Task<bool> Browse(Uri page)
     {
         _opened.Add(page);
-        return Task.FromResult(_hasBrowser);
+        return _hasBrowser;
     }
 
     RVSettingsPanel Open()
