@@ -230,6 +230,12 @@ public sealed class DuelTests : IDisposable
         _ann.Root.FriendRecords.Load();
         _games.RunUntil(() => _ann.Root.FriendRecords.Find(guest)?.username == IdOf(cleo));
 
+        // Rankings know Cleo only by her new user id.
+        var row = _ann.Host.Scenes.Open[^1].Root.Screen("Row").Object.Add(new PlayerRankingItem(_ann.Root));
+        row.Show(new() { un = IdOf(cleo), name = "Cleo" });
+        Assert.Contains("Sent", row.Object.Texts());
+        row.Object.Destroy();
+
         cleo.Root.chatServiceHelper.chatController.SendMessageToUser(
             IdOf(_ann), new InGameMessage(InGameMessageType.FvsFForceQuit, Challenges(cleo).Pending!.Id).Write());
         _games.RunUntil(() => _ann.Host.Find<NotificationView>() is null);

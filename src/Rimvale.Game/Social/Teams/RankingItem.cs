@@ -112,9 +112,10 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
     {
         if (_player is null) return;
         // The status of team members is known, too, but they can only receive challenges if they are friends.
-        var isFriend = game.fbManager.IsLoggedIn && game.FriendRecords.Find(_player.un) is not null;
+        var friend = game.fbManager.IsLoggedIn ? game.FriendRecords.Find(_player.un) : null;
+        var isFriend = friend is not null;
         var status = game.friendsList.GetStatus(_player.un);
-        var isChallenged = Duels.Pending?.userId == _player.un;
+        var isChallenged = isFriend && Duels.Pending?.userId == friend!.Id;
         _presence.Object.IsOn = isFriend;
         _presence.Picture = Host.Art[FriendVsFriendItem.PictureOf(status)];
         _challenge.Object.IsOn = isFriend && (isChallenged || status == PlayerStatus.Online);
