@@ -39,9 +39,12 @@ public sealed record VdFriendInfo(
     string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0,
     string playerId = "")
 {
-    /// <summary>The id by which the game recognizes the friend. Unlike the user id, it stays the same when they sign in.</summary>
+    /// <summary>
+    /// The id by which the game recognizes the friend: the first user id that it has loaded for them. Unlike the present one, it stays the
+    /// same when they sign in. Messages to this id reach them, too.
+    /// </summary>
     [JsonIgnore]
-    public string Id => playerId is "" ? username : playerId;
+    public string Id { get => field ?? username; init; }
 }
 
 /// <summary>

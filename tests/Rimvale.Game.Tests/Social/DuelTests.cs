@@ -251,6 +251,34 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Friends_can_play_after_one_of_them_has_linked_another_saved_game_to_their_account()
+    {
+        var replaced = _ben.Root.PlayerIdentity.Account!;
+        _games.Close(_ben);
+        var ben = _games.Add(2);
+        Prepare(ben);
+        _games.RunUntil(() => ben.Root.runTimeInfoHandler.launchOperationsCompleted);
+        ben.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _games.RunUntil(() => ben.Host.Find<MainMenuManager>() is not null);
+        ben.Root.fbManager.Login("Ben", "a password");
+        _games.RunUntil(() => ben.Root.fbManager.IsLoggedIn);
+        var friends = _ann.Root.FriendRecords.Friends!;
+        Assert.True(_games.Ask<bool>(answered => ben.Root.fbManager.ReplaceGame(replaced, answered)));
+        _games.RunUntil(() => ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
+
+        // Ann's game loads the change only while the challenge is open.
+        _ann.Root.FriendRecords.SetFriends(friends);
+        SendChallenge(ben, _ann);
+        See(_ann, "wants to play!");
+        Assert.True(_games.Ask<bool>(answered => _ann.Root.FriendRecords.Load(answered)));
+        Press<NotificationView>(_ann, "Play");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+        _games.RunFor(1);
+        Press<FriendBallChoice>(ben, "Play");
+        See(_ann, "Ready!");
+    }
+
+    [Fact]
     public void A_match_with_a_friend_can_be_cancelled_before_it_begins()
     {
         Challenge();

@@ -23,7 +23,7 @@ public sealed class FriendRecords(MainGameHandler game)
             // Only use the response to the newest request, because the friends may have changed in between. But an older list is better
             // than none.
             if (friends is not null && (question == _questions || Friends is null))
-                SetFriends([.. friends.activefriends, .. friends.nonFBfriends]);
+                SetFriends([.. friends.activefriends.Concat(friends.nonFBfriends).Select(KeepId)]);
             answered?.Invoke(friends is not null);
         });
     }
@@ -40,5 +40,16 @@ public sealed class FriendRecords(MainGameHandler game)
         if (Friends is { } known && known.SequenceEqual(friends)) return;
         Friends = friends;
         OnChanged.Listeners?.Invoke();
+    }
+
+    /// <summary>
+    /// Returns the friend with the id by which the game knows them. A friend who signs in keeps either their saved game or their account's
+    /// user id.
+    /// </summary>
+    VdFriendInfo KeepId(VdFriendInfo friend)
+    {
+        var known = Friends?.FirstOrDefault(it => it.playerId is not "" && it.playerId == friend.playerId)
+            ?? Friends?.FirstOrDefault(it => it.username == friend.username);
+        return friend with { Id = known?.Id ?? friend.username };
     }
 }
