@@ -8,6 +8,8 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
     const float Gap = 8;
 
     long _second = -1;
+    Area? _plate;
+    float _edges;
 
     public float Width => Object.Get<Area>().Width;
 
@@ -25,6 +27,16 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
         return area.Object.Add(new TimeLeft(game, end, key, label, hasClock ? clock + Gap : 0));
     }
 
+    /// <summary>Makes the plate behind the countdown as wide as the text needs, also when the text gets longer.</summary>
+    /// <param name="plate">The plate.</param>
+    /// <param name="edges">The space on the left and on the right of the countdown, added up.</param>
+    public TimeLeft Widen(Area plate, float edges)
+    {
+        (_plate, _edges) = (plate, edges);
+        plate.Width = Width + edges;
+        return this;
+    }
+
     protected override void OnCreated() => Write();
 
     protected override void OnFrame() => Write();
@@ -40,5 +52,6 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
         var (area, width) = (Object.Get<Area>(), label.Sized(0, 0).Measure().X + 2);
         area.Width = room + width;
         label.Sized(width, area.Height).AtRight();
+        if (_plate is not null) _plate.Width = area.Width + _edges;
     }
 }

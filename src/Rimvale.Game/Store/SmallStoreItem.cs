@@ -155,8 +155,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
     void AddTime(Area on, float x, float y)
     {
         var badge = AddBadge(on, x, y, 0);
-        var time = TimeLeft.Build(badge, Game, Tile.End, Tile.Discount > 0 ? "" : "only_time", LineStyle with { Weight = FontWeight.Bold })
-            .At(0, 2);
-        badge.Width = time.Width + 36;
+        TimeLeft.Build(badge, Game, Tile.End, Tile.Discount > 0 ? "" : "only_time", LineStyle with { Weight = FontWeight.Bold })
+            .At(0, 2)
+            .Widen(badge, 36);
     }
 }

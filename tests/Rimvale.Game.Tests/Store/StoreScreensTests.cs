@@ -124,6 +124,24 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
+    public void The_badge_of_a_sale_grows_with_its_countdown()
+    {
+        const long TwelveDays = 12 * 24 * 3600;
+        StoreTile ball = new()
+        {
+            Category = VDConstants.BALLS_CATEORY, Code = "lantern", RewardType = SG_REWARD_TYPE.COINS,
+            End = _game.Root.serverTimer.ServerTimeStamp + TwelveDays
+        };
+        var shelf = StoreCategoryItem.Build(_screen.Get<Area>(), _game.Root, new(ball.Category, [ball]));
+        var time = shelf.Object.FindBelow<TimeLeft>()!;
+        var badge = time.Object.Parent!.Get<Area>();
+        var (edges, before) = (badge.Width - time.Width, time.Width);
+        _game.Host.RunFor(2);
+        Assert.True(time.Width > before);
+        Assert.Equal(edges, badge.Width - time.Width, 0.1f);
+    }
+
+    [Fact]
     public void Repeated_taps_and_back_presses_buy_a_bundle_only_once()
     {
         Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.Managers!.storeManager.GetBundles()[0]));
