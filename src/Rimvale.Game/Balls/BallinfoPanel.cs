@@ -49,7 +49,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var stand = Sheet.Picture("collection/ball-stand-large");
         stand.Object.Position = new(-374, -160);
         Diamonds.Draw(Sheet, ball.ballTypeEnum, 26, 6, CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum)).At(-374, -136);
-        Sheet.Text(ball.Name, TextStyles.Heading with { Size = 46 }).Sized(400, 64).At(-378, -236);
+        Sheet.Text(ball.Name, TextStyles.Heading with { Size = 46 }).Sized(372, 64).At(-374, -236);
         _youHave = Sheet.Text("", OnStage).Sized(380, 40).At(-382, -290);
 
         _body = BallPicture.Build(Hero, ball.BallID, Size);
