@@ -130,6 +130,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     void AddClaim(float x, float y)
     {
         ClaimButton = isMain ? this.MainButton("claim", Claim) : this.ConfirmButton("claim", Claim);
+        ClaimButton.IsMain = isMain;
         ClaimButton.Sized(shape switch { Shape.Daily => 176, Shape.Prize => 216, _ => 224 }, shape == Shape.Wide ? 72 : 80).At(x, y);
         ClaimButton.Face!.FindBelow<Label>()!.Filling(10, 10, 10, 18);
     }

@@ -99,6 +99,18 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void The_keyboard_focus_begins_at_the_first_reward_that_can_be_claimed()
+    {
+        Handler.UpdateQuest(COMPLETE_GAMES, BALLS, 2);
+        var board = _served.Root.OpenPanel(new QuestPopupHandler());
+        _served.Game.Host.RunFor(3);
+        new SimulatedInput(_served.Game.Host).Strike(Key.Tab);
+        _served.Game.Host.RunFor(0.1f);
+        Assert.NotNull(board.FirstClaim);
+        Assert.Same(board.FirstClaim, _served.Game.Host.Focus.Current);
+    }
+
+    [Fact]
     public void The_first_matches_count_for_all_quests_although_a_new_player_sees_only_one_quest()
     {
         _served.Change("json_set(state, '$.tutorial.quests', json('false'))");
