@@ -122,7 +122,8 @@ public sealed class EffectsManager : Component
     {
         if (!side.IsOwn) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
-        if (!_gameManager.hudManager.IsActiveInHierarchy) return;
+        // Events with a row of lanterns show no points, and the words for the shot are there.
+        if (!_gameManager.hudManager.IsActiveInHierarchy || _gameManager.hudManager.SoloHud is LanternHud) return;
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, side);
     }
 

@@ -40,7 +40,12 @@ public sealed class SpecialEventGameDriverTests
     [Fact]
     public void A_basket_off_the_rim_is_a_miss_for_everybody_if_only_clean_shots_count()
     {
-        using var match = Open(new() { onlyCleanShotsCount = true, onlyMissesCount = true, sequences = [Part(9)] }, shots: 9);
+        SinglePlayerRulesModel rules = new() { onlyCleanShotsCount = true, onlyMissesCount = true, sequences = [Part(9)] };
+        using var match = Open(rules, shots: 9, static parameters =>
+        {
+            parameters.streak = new();
+            return new DummyMetaGameAdapter(parameters);
+        });
         ShotStory? story = null;
         match.Driver.ShotTeller.ShotFinished.Add(it => story = it);
         var ball = match.Driver.worldSimulation.ball!;
@@ -49,6 +54,8 @@ public sealed class SpecialEventGameDriverTests
         match.RunUntil(() => story is not null);
         Assert.Equal((true, ShotKind.RimOut, 0), (ball.didTouchRim, story!.Value.Kind, story.Value.Streak));
         Assert.Equal((8, 0), (match.Driver.SpecialEventDriver!.numMissesLeft, match.Driver.SpecialEventDriver.totalBasketsScored));
+        // No points appear over the words for the shot.
+        Assert.Null(match.Host.Find<ScoreAnimation>());
     }
 
     [Fact]
