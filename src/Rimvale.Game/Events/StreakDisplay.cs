@@ -130,6 +130,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
             lantern.Prize.IfAlive()?.Destroy();
             Claimed.Listeners?.Invoke();
         })).Filling();
+        button.IsMain = true;
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 56 };
         _claims.Add(button);
         holder.Object.Scale = Vector2.Zero;

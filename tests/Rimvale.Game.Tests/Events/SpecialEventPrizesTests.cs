@@ -36,6 +36,16 @@ public sealed class SpecialEventPrizesTests : IDisposable
     }
 
     [Fact]
+    public void The_keyboard_focus_begins_at_the_prize_that_can_be_claimed()
+    {
+        _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
+        _game.Host.RunFor(2);
+        new SimulatedInput(_game.Host).Strike(Key.Tab);
+        _game.Host.RunFor(0.1f);
+        Assert.Contains("Claim", _game.Host.Focus.Current!.Object.Texts());
+    }
+
+    [Fact]
     public void The_player_must_claim_a_prize_before_leaving_unless_the_server_cannot_be_reached()
     {
         var panel = _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
