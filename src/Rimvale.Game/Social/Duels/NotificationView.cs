@@ -18,11 +18,22 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     /// <summary>How much lower everything on the banner is when it comes from below.</summary>
     const float Drop = 954;
 
+    /// <summary>Windows with this much space above the design sheet show the banner above the top bar, others in front of it.</summary>
+    const float Clear = 130;
+
     static readonly TextStyle Name = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
     static readonly TextStyle Small = TextStyles.Text with { Size = 28, Weight = FontWeight.SemiBold };
 
     Area _banner = null!;
+
+    /// <summary>The parent of everything on the banner. <see cref="Fit"/> moves it while <see cref="_banner"/> slides.</summary>
+    Area _edge = null!;
+
     Area _sheet = null!;
+
+    /// <summary>The coloured field behind the friend's face.</summary>
+    Area _stage = null!;
+
     Vector2 _window;
 
     /// <summary>The parent of everything on the banner except its background.</summary>
@@ -50,29 +61,26 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         _banner.Object.TweenPosition(Outside, Go).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
     }
 
-    /// <summary>
-    /// The banner's position when it is out of view. Windows that are higher than the design sheet show more above and below it.
-    /// </summary>
-    Vector2 Outside => new(0, (isLow ? -1 : 1) * (Height + Host.View.Margin.Y));
+    /// <summary>The banner's position when it is out of view. Its background can extend to the edge of a higher window.</summary>
+    Vector2 Outside => new(0, isLow ? -Height : Height + Host.View.Margin.Y);
 
     protected override void OnCreated()
     {
         _start = Clock.RealNow;
         _banner = this.Part("Banner", View.Size.X, View.Size.Y);
-        _sheet = _banner.Part("Sheet");
+        _edge = _banner.Part("Edge", View.Size.X, View.Size.Y);
+        _sheet = _edge.Part("Sheet");
         _sheet.TakesTouches = true;
         _sheet.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
         _sheet.Picture("kit/panel").Filling();
-        Fit();
-        _told = _banner.Part("Told", View.Size.X, View.Size.Y).At(0, isLow ? -Drop : 0);
+        _told = _edge.Part("Told", View.Size.X, View.Size.Y).At(0, isLow ? -Drop : 0);
         // Clip the coloured stage with this shape: its corners are as round as the panel's.
-        var stage = _told.Part("Stage", 1164, 144).At(228, isLow ? 472 : 508);
-        stage.Object.Add(new Sprite { Picture = Host.Art["kit/field"] });
-        stage.Object.Add(new Mask());
-        stage.Picture("friends/notice-stage").Color = Palette.Berry;
-        stage.Picture("friends/notice-rays");
-        foreach (var picture in stage.Object.Children)
-            (picture.Position, picture.Scale) = (new(-582, isLow ? 72 : 46), new(isLow ? 1.1f : 1));
+        _stage = _told.Part("Stage");
+        _stage.Object.Add(new Sprite { Picture = Host.Art["kit/field"] });
+        _stage.Object.Add(new Mask());
+        _stage.Picture("friends/notice-stage").Color = Palette.Berry;
+        _stage.Picture("friends/notice-rays");
+        Fit();
         AddFace();
         var (text, yes) = notice.Words;
         var isChallenge = notice.Court is not null;
@@ -105,12 +113,21 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         if (Host.View.Window != _window) Fit();
     }
 
-    /// <summary>Extends the sheet to the window's edge.</summary>
+    /// <summary>
+    /// Moves the banner to the window's edge. If it would cover only a part of the top bar there, leaves it in front of the bar, and
+    /// extends its background to the edge.
+    /// </summary>
     void Fit()
     {
         _window = Host.View.Window;
         var margin = Host.View.Margin.Y;
-        _sheet.Sized(1176, 180 + margin).At(228, isLow ? -494 - margin / 2 : 510 + margin / 2);
+        var shift = isLow || margin >= Clear ? margin : 0;
+        _edge.At(0, isLow ? -shift : shift);
+        var more = margin - shift;
+        _sheet.Sized(1176, 180 + more).At(228, isLow ? -494 : 510 + more / 2);
+        _stage.Sized(1164, 144 + more).At(228, isLow ? 472 : 508 + more / 2);
+        foreach (var picture in _stage.Object.Children)
+            (picture.Position, picture.Scale) = (new(-582, isLow ? 72 : 46 + more / 2), isLow ? new(1.1f) : new Vector2(1, 1 + more / 118));
     }
 
     void AddFace()
