@@ -10,6 +10,9 @@ public static class CustomPopupHelper
     public static void CreateAlert(this MainGameHandler game, AlertContainer alert)
     {
         alert = game.DiskWatch.Correct(game.ServerCompatibility.Correct(alert));
+        // Only ask whether to try again if there is a button for it.
+        if (alert.Description.Text == RVConstants.Alert_No_internet && !alert.Buttons.Any(static button => button.Id == RVConstants.Try_Again))
+            alert = alert with { Description = RVConstants.Alert_Offline };
         if (alert.AnalyticsId == RVConstants.Alert_No_internet)
         {
             var run = game.runTimeInfoHandler;

@@ -25,6 +25,7 @@ partial class RVConstants
     public const string CreateNewGameConfirmation = "Alert_Create_New_Game_Confirmation";
     public const string Alert_No_internet = "Alert_No_internet";
     public const string Alert_DoneLater = "Alert_Done_later";
+    public const string Alert_Offline = "Alert_Offline";
     public const string Alert_Create_New_Game = "Alert_Create_New_Game";
     public const string Alert_Speedup = "Alert_Box_Time_Speedup";
     public const string Alert_FbLogoutConfirmation = "Alert_Fb_Logout_Confirmation";

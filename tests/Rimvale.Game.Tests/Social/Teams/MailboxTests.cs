@@ -15,9 +15,9 @@ public sealed class MailboxTests : IDisposable
     public void An_invitation_to_a_team_disappears_when_the_player_has_accepted_or_declined_it()
     {
         Assert.Equal("mail_cant_join", Fail(Mailbox.Accept, (403, "{}")));
-        Assert.Equal(RVConstants.Alert_No_internet, Fail(Mailbox.Accept, null));
+        Assert.Equal(RVConstants.Alert_Offline, Fail(Mailbox.Accept, null));
         // A team can only invite the player again after the server knows that they have declined.
-        Assert.Equal(RVConstants.Alert_No_internet, Fail(Mailbox.Decline, null));
+        Assert.Equal(RVConstants.Alert_Offline, Fail(Mailbox.Decline, null));
 
         _game.Server.Answer = static _ => (200, """{"status":"success","role":"0","clanName":"Goats: the herd"}""");
         Assert.True(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
