@@ -45,9 +45,10 @@ public sealed class AnimationManager : Component
         ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), shade: 0.2f,
             SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
-        // Two confetti cannons in the lower corners.
-        Fire(DesignSheet.At(120, 1100), (62, 82));
-        Fire(DesignSheet.At(1800, 1100), (98, 118));
+        // Two confetti cannons below the lower corners.
+        var height = 1100 + Host.View.Margin.Y;
+        Fire(DesignSheet.At(120, height), (62, 82));
+        Fire(DesignSheet.At(1800, height), (98, 118));
     }
 
     /// <param name="winner">The winner's name, or empty if there was no opponent.</param>

@@ -145,7 +145,11 @@ public sealed class ScoreAnimation : Component
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
         else if (_change != default)
-            Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
+        {
+            // In a high window, the clock is above the design sheet.
+            var lane = (_gameManager.rules.useTugOfWar ? RopeLane : Lane) - Host.View.Margin.Y;
+            Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, lane).Y);
+        }
         else Object.TweenScale(0, FromMatchSeconds(VanishTime)).Then(Object.Destroy);
     }
 

@@ -507,7 +507,7 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.Equal(-edge, BottomOf(_host.Find<CardBallSelectionHandler>()!.Object.Find("Scroll")!.Get<Area>()), 1f);
 
         Area Show(bool isLow) =>
-            NotificationView.Open(_game, friend, isLow, static (_, _) => { }).Object.Find("Banner/Sheet")!.Get<Area>();
+            NotificationView.Open(_game, friend, isLow, static (_, _) => { }).Object.Find("Banner/Edge/Sheet")!.Get<Area>();
 
         static float TopOf(Area area) => area.Object.ToWorld(area.Max).Y;
         static float BottomOf(Area area) => area.Object.ToWorld(area.Min).Y;

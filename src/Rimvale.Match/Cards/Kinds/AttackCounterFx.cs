@@ -24,11 +24,13 @@ public sealed class AttackCounterFx : CardFx
     static readonly Vector2 Guard = DesignSheet.At(1290, Floor + 4);
 
     int _left;
-    int _chases;
     SceneObject _dog = null!;
 
     /// <summary>The attack card that the dog is chasing, or has chased last.</summary>
     SceneObject? _chased;
+
+    /// <summary>The earliest game time at which the next chase can begin.</summary>
+    double _nextChase;
 
     /// <summary>The game time at which the last chase ends.</summary>
     double _chaseEnd;
@@ -105,7 +107,8 @@ public sealed class AttackCounterFx : CardFx
     void Chase(Card attack)
     {
         _left--;
-        var delay = FromMatchSeconds(BetweenChases * _chases++);
+        var delay = MathF.Max(0, (float)(_nextChase - Clock.Now));
+        _nextChase = Clock.Now + delay + FromMatchSeconds(BetweenChases);
         var thief = Object.Add("Chased");
         thief.Depth = -1.6f;
         thief.Position = DesignSheet.At(1010, Floor);
