@@ -76,7 +76,15 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         OnChanged.Listeners?.Invoke();
     }
 
-    protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, () => DownloadLeagueLeaderboard());
+    protected override void OnCreated()
+    {
+        Listen(game.OnInitializeGlobalNotifications, () => DownloadLeagueLeaderboard());
+        // When the player links an account, their user id changes in the group, too.
+        Listen(game.gameSessionManager.onHudProfileNameAndPicValuesChanged, () =>
+        {
+            if (Group is not null && !IsOver && Own is null) DownloadLeagueLeaderboard();
+        });
+    }
 
     void StartTimer(League league)
     {

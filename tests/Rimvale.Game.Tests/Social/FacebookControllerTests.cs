@@ -41,6 +41,19 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
+    public void Players_are_still_in_their_leagues_group_after_their_first_sign_in()
+    {
+        var board = _served.Root.LeaderboardController;
+        Session.UserProfile.stats.matches_won = 1;
+        board.DownloadLeagueLeaderboard();
+        Game.RunUntil(() => board.Own is not null);
+        var before = Session.UserID;
+        SignIn("Ann");
+        Assert.NotEqual(before, Session.UserID);
+        Game.RunUntil(() => board.Own is not null);
+    }
+
+    [Fact]
     public void The_sign_in_panel_opens_again_as_soon_as_it_begins_to_close()
     {
         _served.OpenAccount(_answers.Add);
