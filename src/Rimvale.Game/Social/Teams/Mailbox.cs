@@ -28,7 +28,7 @@ public sealed class Mailbox(MainGameHandler game)
         return end < 0 ? (mail.message, "") : (mail.message[..end], mail.message[(end + 1)..]);
     }
 
-    /// <summary>Joins the team. If that fails, the invitation stays.</summary>
+    /// <summary>Joins the team. If that fails, the invitation stays, unless the server has deleted it.</summary>
     /// <param name="answered">Called with whether the player has joined.</param>
     public void Accept(EmailModel mail, Action<bool> answered)
     {
@@ -44,7 +44,12 @@ public sealed class Mailbox(MainGameHandler game)
                 ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" }
                 : new(game.teamAPIHandler.ExplainFailure("mail_cant_join")));
             answered(isIn);
-            if (!isIn) return;
+            if (!isIn)
+            {
+                // The team may no longer exist. The server has then deleted the invitation, too.
+                game.vdApiHandler.GetMail();
+                return;
+            }
             game.vdApiHandler.MarkMailRead([mail.id]);
             Hide(mail);
         });

@@ -41,6 +41,17 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
+    public void The_invitation_of_a_team_that_no_longer_exists_disappears_when_the_player_tries_to_accept_it()
+    {
+        _game.Server.Answer = static question => question.Path.Contains("messages")
+            ? (200, """{"status":"success","messages":[{"id":"2","message":"Owls:8","message_type":1}]}""")
+            : (404, "{}");
+        Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
+        _game.RunUntil(() => Mailbox.Letters.Count == 1);
+        Assert.Equal("2", Mailbox.Letters[0].id);
+    }
+
+    [Fact]
     public void A_late_response_does_not_remove_newer_mail()
     {
         var (gate, answers) = (new TaskCompletionSource(), 0);
