@@ -39,10 +39,10 @@ public sealed record RVNativeHelper
         // Windows reports a missing program with an exception, and returns the browser itself, or null if it was already running.
         if (opener is null || OperatingSystem.IsWindows()) return true;
         // Elsewhere, a small program looks for the browser, and fails soon if there is none. It may also run as long as the browser does.
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(10));
         try
         {
-            await opener.WaitForExitAsync(patience.Token);
+            await opener.WaitForExitAsync(timeout.Token);
             return opener.ExitCode == 0;
         }
         catch (OperationCanceledException)

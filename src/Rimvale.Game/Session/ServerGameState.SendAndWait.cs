@@ -33,7 +33,7 @@ partial class ServerGameState
     /// <param name="answered">
     /// Called once: with true if the server made the change while the player waited, and otherwise with false. Continue on the screen here.
     /// </param>
-    /// <param name="price">What the player pays for the change.</param>
+    /// <param name="price">The price of the change.</param>
     /// <param name="refused">
     /// Called if the server refuses a request with <see cref="UpdateAttribute.MayBeRefused"/>. Tell the player why here.
     /// </param>
@@ -69,8 +69,8 @@ partial class ServerGameState
     /// </param>
     /// <param name="left">Called if the player cancels or leaves.</param>
     /// <param name="price">
-    /// What the player pays for the change. If they leave, it is taken from their balance until the response arrives, so that they can't
-    /// spend it on something else as well. Then <paramref name="answered"/> must deduct it if the server made the change.
+    /// The price of the change. If the player leaves, it is taken from their balance until the response arrives, so that they can't spend
+    /// it on something else as well. Then <paramref name="answered"/> must deduct it if the server made the change.
     /// </param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null,
         (SG_COST_TYPE Currency, long Amount) price = default) where TAnswer : UpdateResult

@@ -121,7 +121,7 @@ public sealed class LanternHud : SoloHud
 
     void AddCord()
     {
-        // Both ends are above the window, also in a wide one.
+        // The cord is so long that its ends are above the window even if the window is wide.
         Vector2[] points =
             [.. Enumerable.Range(0, 30).Select(static i => -700 + i * 100f).Select(static x => DesignSheet.At(x, CordAt(x)))];
         var cord = Upper.Add("Cord");

@@ -106,7 +106,8 @@ public class Scenery : Component
         Add(left, right);
         Add(2 * Left - left, 2 * Left - right);
         Add(2 * Right - left, 2 * Right - right);
-        // One mesh for all three, because sprites in the interface are aligned with whole pixels, which would leave gaps between them.
+        // Draw the picture and its mirror images as one mesh. Sprites in the interface are aligned with whole pixels, so there would be gaps
+        // between them.
         return on.Add(picture.Name).Add(new Mesh
         {
             Picture = picture,

@@ -34,7 +34,7 @@ public sealed class TeamChannelTests : IDisposable
 
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
-        // Both games learn by themselves that Ben is a member now.
+        // The server notifies Ann's and Ben's games that Ben is a member now.
         _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam && ann.Root.OwnTeam.Find(request.userId) is not null);
         var bensTeams = ben.Root.teamAPIHandler;
         using var bensRoom = Open(ben);

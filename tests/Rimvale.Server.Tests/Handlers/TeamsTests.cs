@@ -229,7 +229,6 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal((ben, "0: <b>🐐</b>", TeamRole.Member, 4),
             (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
-
     }
 
     [Fact]
@@ -244,7 +243,7 @@ public sealed class TeamsTests : IDisposable
         await Write(ben, 250);
         Assert.Equal($"{ann}? {ben}? {ann} 71-119 {ben} 201-249", await Describe());
 
-        // Somebody who has written little keeps all of it, and requests for cards only stay longer than other messages for a day.
+        // Cleo has written little, so her messages stay. Requests for cards are kept longer than other messages, but only for a day.
         await Write(cleo, 3);
         Assert.Equal($"{ann}? {ben}? {ann} 74-119 {ben} 201-249 {cleo} 0-2", await Describe());
         _server.Pass(TimeSpan.FromDays(1));
@@ -259,7 +258,7 @@ public sealed class TeamsTests : IDisposable
             return true;
         });
 
-        // Describes the saved messages: their writers, and from which text to which one they follow each other.
+        // Lists the saved messages in order. Each part is a writer with the first and the last text of their messages in a row.
         async Task<string> Describe()
         {
             var lines = await Read(ann, team);
