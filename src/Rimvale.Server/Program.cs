@@ -62,8 +62,6 @@ if (!Directory.Exists(Path.Combine(options.Content, "config")))
     return 1;
 }
 
-// SQLite's error codes.
-const int readOnly = 8, cannotOpen = 14;
 SeparateServer claim;
 GameServer server;
 try
@@ -72,20 +70,9 @@ try
     claim = new(options.Data);
     server = GameServer.Start(options);
 }
-catch (SqliteException error) when (error.SqliteErrorCode is readOnly or cannotOpen)
+catch (Exception error) when (Explain(error) is { } explanation)
 {
-    options.Log($"The server can't open {options.Data}. Do the file and its folder belong to the user who starts the server?");
-    return 1;
-}
-catch (IOException error) when (error.InnerException is AddressInUseException)
-{
-    options.Log($"Another program is using the port of {options.Address}. Choose a different one with --address.");
-    return 1;
-}
-catch (Exception error) when (error is CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException
-    or SqliteException or SocketException or FormatException or ArgumentException or InvalidOperationException)
-{
-    options.Log($"The server can't start at {options.Address} with {options.Data}: {error.Message}");
+    options.Log(explanation);
     return 1;
 }
 
@@ -115,6 +102,29 @@ using (server)
     end.Wait();
 }
 return 0;
+
+// Returns what to tell the person who starts the server, or null if the error is a bug.
+string? Explain(Exception error)
+{
+    // SQLite's error codes.
+    const int readOnly = 8, cannotOpen = 14;
+    return error switch
+    {
+        SqliteException { SqliteErrorCode: readOnly or cannotOpen } =>
+            $"The server can't open {options.Data}. Do the file and its folder belong to the user who starts the server?",
+        IOException { InnerException: AddressInUseException } =>
+            $"Another program is using the port of {options.Address}. Choose a different one with --address.",
+        SocketException { SocketErrorCode: SocketError.AddressNotAvailable } =>
+            $"This machine doesn't have the address {options.Address}. Choose one of its own with --address, or http://0.0.0.0:5080 for all "
+            + "of them. With IPv6, that is http://[::]:5080.",
+        SocketException { SocketErrorCode: SocketError.AccessDenied } =>
+            $"You aren't allowed to use the port of {options.Address}. Choose one between 1024 and 65535 with --address, such as 5080.",
+        CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException or SqliteException or SocketException
+            or FormatException or ArgumentException or InvalidOperationException =>
+            $"The server can't start at {options.Address} with {options.Data}: {error.Message}",
+        _ => null,
+    };
+}
 
 static void Write(TextWriter output, string text) =>
     output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss zzz} {text}"));
