@@ -19,8 +19,12 @@ public sealed partial class DocumentedChangesTests : IDisposable
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
         // A player with a social account is known by the account's id.
         var account = await client.Link(ann, "Ann");
-        await _server.Change(context =>
-            context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0)", ann, ben));
+        await _server.Change(context => context.Players.File.Execute(
+            """
+            INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0);
+            INSERT INTO team_lines (team, number, player, name, message, type, role, time) VALUES ('A team', 1, $0, 'Ann', 'Hello!', 0, 0, 0);
+            """,
+            ann, ben));
 
         Apply(changes[0]);
         Assert.Equal("Anna", await _server.Look(ann, static player => player.profile.name));
@@ -28,7 +32,8 @@ public sealed partial class DocumentedChangesTests : IDisposable
         Apply(changes[1]);
         Assert.Equal([ben], await _server.Change(static context =>
             context.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
-        Assert.Equal((0, 0), await _server.Change(static context => (Count(context, "friends"), Count(context, "social_accounts"))));
+        Assert.Equal((0, 0, 0), await _server.Change(static context =>
+            (Count(context, "friends"), Count(context, "team_lines"), Count(context, "social_accounts"))));
         // The account must stay in the data, marked as deleted. Without that mark, recovering damaged data could bring the player back.
         Assert.Equal(1, await _server.Change(static context => Count(context, "accounts WHERE is_deleted")));
 
