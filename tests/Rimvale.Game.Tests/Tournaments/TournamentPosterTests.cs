@@ -50,15 +50,19 @@ public sealed class TournamentPosterTests : IDisposable
         Assert.Equal(expected, $"{news!.About.In(LocalizationManager.Of(_game.Host))}: {news.Button.Text}");
     }
 
-    [Fact]
-    public void The_clock_on_the_tournaments_poster_shows_the_time_until_the_players_round_ends()
+    /// <param name="hours">The hours since the start of the tournament.</param>
+    /// <param name="left">The hours that the clock shows.</param>
+    [Theory]
+    [InlineData("the end of the player's round", 118.75, 1)]
+    [InlineData("the start of their next round, if they have qualified early", 25, 47)]
+    public void The_clock_on_the_tournaments_poster_shows_the_time_until(string _, double hours, int left)
     {
         var tournament = _game.Root.Tournament;
-        var rounds = tournament.Event.TournamentRounds;
+        var start = tournament.Event.TournamentRounds.qr1_st;
         _game.Root.league.currentLeagueId = "4";
-        _game.Root.serverTimer.ServerStartTimeInMilliSec = (rounds.or_et - 3600) * 1000;
-        tournament.Info.Join(rounds.qr1_st, TournamentTimers.OpeningRound, "4");
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = (start + (long)(hours * 3600)) * 1000;
+        tournament.Info.Join(start, TournamentTimers.OpeningRound, "4");
 
-        Assert.Equal(3600, TournamentPoster.Of(_game.Root).Single().Now()!.Clock);
+        Assert.Equal(left * 3600, TournamentPoster.Of(_game.Root).Single().Now()!.Clock);
     }
 }
