@@ -307,21 +307,18 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
             return;
         }
         // The row starts at the rank that the player last saw, and passes everybody in between.
-        var user = Leaderboard.Own!;
         Scroll(ScrollTo(-fall));
         (_wayLeft, _top) = (-fall, float.NaN);
-        _own.ShowPlace(user.rank - fall);
-        var shown = user.rank - fall;
+        _own.ShowPlace(Leaderboard.Own!.rank - fall);
         var seconds = ClimbSeconds * Math.Clamp((float)Math.Abs(fall) / LongClimb, 0.4f, 1);
         content.TweenNumber(-fall, 0, seconds, left =>
         {
             (_wayLeft, _top) = (left, float.NaN);
             Scroll(ScrollTo(left));
             Place();
-            if (user.rank + (int)MathF.Round(left) is var place && place == shown) return;
-            shown = place;
-            _own.ShowPlace(place);
-            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.4f);
+            // The group may have been read again since the row began to move, and the player may have another rank there.
+            if (Leaderboard.Own is { } user && _own.ShowPlace(user.rank + (int)MathF.Round(left)))
+                SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.4f);
         }).Ease(Easing.InOutCubic).Delay(0.5f).InRealTime().Then(() =>
         {
             EndWay();

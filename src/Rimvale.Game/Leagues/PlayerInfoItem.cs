@@ -49,8 +49,14 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
         PrizeBox.Fit(_boxPicture, isOwn ? OwnBoxHeight : BoxHeight);
     }
 
-    /// <summary>Shows a rank that the row passes on the way to its own.</summary>
-    public void ShowPlace(int place) => _place.Text = place.ToString(CultureInfo.InvariantCulture);
+    /// <summary>Shows a rank that the row passes on the way to its own. Returns whether the row showed another one before.</summary>
+    public bool ShowPlace(int place)
+    {
+        var text = place.ToString(CultureInfo.InvariantCulture);
+        if (_place.Text == text) return false;
+        _place.Text = text;
+        return true;
+    }
 
     protected override void OnCreated()
     {
