@@ -22,7 +22,7 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
         switch (Kind)
         {
             case RGGameType.Regular:
-                Count(stats);
+                stats.Count(HasWon, CardsUsed);
                 if (room is not null && HasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
                 return (IsFreeEntry ? HasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
@@ -67,23 +67,6 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
         };
         if (box.slot_number != BoxesSessionInfo.NoSlot) boxes.Add(box);
         return box;
-    }
-
-    void Count(Stats stats)
-    {
-        if (HasWon)
-        {
-            stats.matches_won++;
-            stats.actual_streak = Math.Max(stats.actual_streak, 0) + 1;
-            if (stats.continuous_games_won < stats.actual_streak) stats.continuous_games_won++;
-            if (CardsUsed == 0) stats.games_won_with_out_booster_cards++;
-        }
-        else
-        {
-            stats.matches_lost++;
-            stats.actual_streak = Math.Min(stats.actual_streak, 0) - 1;
-            if (stats.actual_streak < -stats.continuous_games_lost) stats.continuous_games_lost++;
-        }
     }
 
     /// <summary>

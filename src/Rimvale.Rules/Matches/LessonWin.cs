@@ -22,7 +22,8 @@ public static class LessonWin
                 var (fee, trophies) = match.RecordResult(game, stats, winStreak, room);
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:
-                stats.matches_won++;
+                // The lesson only continues once the player has used its card.
+                stats.Count(hasWon: true, cardsUsed: 1);
                 winStreak.Add(hasWon: true, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
                 var won = game.itemListInfo[0].rewards[0].WinTrophys;
                 if (room is not null) room.trophies_won += won;

@@ -28,6 +28,25 @@ public sealed record Stats
     public long actual_streak { get; set; }
     public string selected_ball_id { get; set; } = "";
 
+    /// <summary>Counts a match that was won or lost, also for the current streak and the longest ones.</summary>
+    /// <param name="cardsUsed">The number of cards that the player used.</param>
+    public void Count(bool hasWon, int cardsUsed)
+    {
+        if (hasWon)
+        {
+            matches_won++;
+            actual_streak = Math.Max(actual_streak, 0) + 1;
+            if (continuous_games_won < actual_streak) continuous_games_won++;
+            if (cardsUsed == 0) games_won_with_out_booster_cards++;
+        }
+        else
+        {
+            matches_lost++;
+            actual_streak = Math.Min(actual_streak, 0) - 1;
+            if (actual_streak < -continuous_games_lost) continuous_games_lost++;
+        }
+    }
+
     /// <summary>Adds the shots and points of a match.</summary>
     public void Add(GameResultRequest match)
     {

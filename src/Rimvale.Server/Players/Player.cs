@@ -277,7 +277,9 @@ sealed record Player
         if (skipsLessons)
         {
             // The two matches of the lessons count as won, and their box can be opened at once.
-            (tutorial, profile.stats.matches_won, regularBoxes[0].unlock_duration) = (TutorialProgress.All, 2, "0");
+            (tutorial, regularBoxes[0].unlock_duration) = (TutorialProgress.All, "0");
+            profile.stats.Count(hasWon: true, cardsUsed: 0);
+            profile.stats.Count(hasWon: true, cardsUsed: 1);
         }
         ApplyDue(game, now);
     }
