@@ -115,10 +115,17 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _buttons?.Object.Destroy();
         _buttons = _card.Part("Buttons", _card.Width, _card.Height);
         var account = game.fbManager.IsLoggedIn ? null : openAccount;
-        if (matches is not null) AddButton(_buttons.MainButton("matches", matches), 156, account is null ? 424 : 296);
+        if (matches is not null) AddButton(_buttons.MainButton("matches", OpenMatches), 156, account is null ? 424 : 296);
         if (account is null) return;
         AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>()
             .Picture("icons/friends", 72, 72);
+
+        // The matches have no background of their own, and the profile would be visible behind them.
+        void OpenMatches()
+        {
+            Hide();
+            matches();
+        }
 
         static Button AddButton(Button button, float left, float width) => button.Sized(width, 112).AtTopLeft(left, 868);
     }

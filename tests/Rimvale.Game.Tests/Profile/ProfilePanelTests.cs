@@ -35,6 +35,21 @@ public sealed class ProfilePanelTests : IDisposable
         Assert.Contains(sent, _game.Server.Questions[0].Body);
     }
 
+    [Fact]
+    public void The_profile_is_hidden_while_the_past_matches_are_open()
+    {
+        _game.Root.InstallConfiguration(ShippedCards.Configuration);
+        var profile = GamePanels.Open(_game.Root, GamePanels.Profile)!;
+        _game.Host.RunFor(1);
+        profile.Object.Press("Matches");
+        _game.Host.RunFor(1);
+        Assert.True(profile.IsHidden);
+
+        _game.Host.Find<BattleLogPanel>()!.OnClose();
+        _game.Host.RunFor(1);
+        Assert.False(profile.IsHidden);
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(2, 3, 67)]
