@@ -143,6 +143,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     void AddRounds()
     {
         AddHeader("tournament_rounds", "tournament_rounds_about");
+        Put(_page.Words("tournament_rounds_skip", Quiet).Sized(700, 40), 848 + 350, 320).Align = Align.Start;
         for (var step = 0; step < 3; step++)
         {
             var height = (float[])[260, 318, 376];
