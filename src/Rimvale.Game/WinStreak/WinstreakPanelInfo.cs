@@ -33,6 +33,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     /// <summary>The drawing order of the sky: above the valley, but below the title, the clock and the buttons.</summary>
     const int SkyOrder = 1;
 
+    const string LetGo = "streak_let_go";
     const float RiseSeconds = 0.6f;
     const float Step = 0.08f;
 
@@ -237,7 +238,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _foot = this.Part("Foot");
         if (IsLost)
         {
-            var letGo = _foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false));
+            var letGo = _foot.Part("Let").OnSheet(236, 956).SecondaryButton(LetGo, OnClickLetGo);
             Put(letGo, 360, 44).IsCostlyOrFinal = true;
             var cost = Streak.GetReviveCost();
             var keep = Put(_foot.Part("Keep").OnSheet(1576, 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
@@ -245,6 +246,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             var price = cost == 0 ? AddFree(face)
                 : PriceTag.Build(face, SG_COST_TYPE.CASH, cost, isTooDear: game.gameSessionManager.HudInfo.cash < cost, 60);
             keep.JoinWord(price, gap: 32, width: 576, size: 60);
+            keep.IsMain = true;
         }
         else if (CanTake)
         {
@@ -292,6 +294,17 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
                 if (answer == RVConstants.Yes) Decide(areKept: true);
             })));
     }
+
+    /// <summary>
+    /// Asks the player before they give up the wins. After a win, the button to continue the streak is in the same place, so a player may
+    /// press this one out of habit.
+    /// </summary>
+    void OnClickLetGo() => game.CreateAlert(new(new("streak_give_up", Parameter: Wins), [RVConstants.Cancel, LetGo],
+        OnceWhileAlive<string>(answer =>
+        {
+            if (answer == LetGo) Decide(areKept: false);
+        }))
+    { Title = "streak" });
 
     void Decide(bool areKept)
     {
