@@ -8,7 +8,7 @@ static class SpecialEventPosters
         if (game.specialEventsManager is not { } events) return [];
         return events.RunningEvents.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
-            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell,
+            return new Poster($"Event {streak.code}", FindPicture(game.Host.Art, streak), Wording.Plain(streak.titleText ?? ""), Tell,
                 () => Enter(game, events, streak))
             {
                 Court = game.menuResourceManagement.GetScenery(events.SceneryOf(streak)),
@@ -25,6 +25,10 @@ static class SpecialEventPosters
                 };
         });
     }
+
+    /// <summary>Returns the event's own picture, or a lantern if it has none: every event has a row of them.</summary>
+    static Picture FindPicture(Art art, RGStreak streak) =>
+        $"events/poster-{streak.code}" is var own && art.Has(own) ? art[own] : art["home/mode-event"];
 
     /// <summary>Opens the event. If the player can't pay, offers gems instead, unless there are still prizes to collect.</summary>
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
