@@ -26,6 +26,7 @@ public sealed class FirstRunTests : IDisposable
         // Some lessons only start later.
         Assert.Equal((false, true), (next.Root.IsLessonPending(TutorialType.ALL), next.Root.IsLessonPending(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
+        Assert.Contains("2 wins, 2 in a row", had);
         Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
     }
 
@@ -59,7 +60,7 @@ public sealed class FirstRunTests : IDisposable
         var session = game.Root.gameSessionManager;
         var (has, stats) = (session.HudInfo, session.UserProfile.stats);
         return $"""
-            {has.coins} coins, {has.cash} gems, {has.trophies} trophies, {stats.matches_won} wins
+            {has.coins} coins, {has.cash} gems, {has.trophies} trophies, {stats.matches_won} wins, {stats.continuous_games_won} in a row
             {string.Join(' ', session.SessionCardDetails.Select(static card => $"{card.card_id}-{card.cards_count}").Order())}
             {string.Join(' ', session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}-{ball.balls_count}").Order())}
             {string.Join(' ', session.RewardBoxes.regular.Select(static box => $"{box.slot_number}:{box.box_type}"))}
