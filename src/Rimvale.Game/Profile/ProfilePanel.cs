@@ -120,7 +120,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>()
             .Picture("icons/friends", 72, 72);
 
-        // The matches have no background of their own, and the profile would be visible behind them.
+        // The list of matches has no background of its own, so the profile would be visible behind it.
         void OpenMatches()
         {
             Hide();
