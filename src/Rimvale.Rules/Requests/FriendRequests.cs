@@ -41,7 +41,7 @@ public sealed record VdFriendInfo(
 {
     /// <summary>
     /// The id by which the game recognizes the friend: the first user id that it has loaded for them. Unlike the present one, it stays the
-    /// same when they sign in. Messages to this id reach them, too.
+    /// same when they sign in. Don't send it to the server: it may belong to a saved game that the friend has replaced.
     /// </summary>
     [JsonIgnore]
     public string Id { get => field ?? username; init; }

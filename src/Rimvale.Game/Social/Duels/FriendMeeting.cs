@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The component that brings the player and a friend into the same match room. The challenger opens the room, and sends its name to the
 /// friend until they have joined.
 /// </summary>
-public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multiplayer rooms) : Component
+public sealed class FriendMeeting(MainGameHandler game, FriendsWatch friends, FriendDuel duel, Multiplayer rooms) : Component
 {
     /// <summary>The interval at which the room's name is sent again, in real seconds.</summary>
     const float BetweenWords = 2;
@@ -35,10 +35,10 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
         }
         rooms.CreateRoom(duel.Room);
         yield return Wait.Until(() => rooms.state == ConnectedAsServer);
-        var word = InGameMessage.Of(new PvpMessage(PvpMessage.OnRoomCreated, duel.Room, duel.Challenge)).Write();
+        var word = InGameMessage.Of(new PvpMessage(PvpMessage.OnRoomCreated, duel.Room, duel.Challenge));
         while (rooms.state == ConnectedAsServer)
         {
-            game.chatServiceHelper.chatController.SendMessageToUser(duel.Friend, word);
+            friends.Send(duel.Friend, word);
             yield return Wait.RealSeconds(BetweenWords);
         }
     }

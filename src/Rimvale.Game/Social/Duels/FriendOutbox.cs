@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id. The name of
 /// the match room isn't sent here, but by <see cref="FriendMeeting"/>.
 /// </summary>
-sealed class FriendOutbox(ChatController chat, ServerTimer timer)
+sealed class FriendOutbox(FriendsWatch friends, ServerTimer timer)
 {
     /// <summary>
     /// The maximum number of messages that are kept per friend to be sent again. A friend's game can cause any number of replies, and the
@@ -20,18 +20,17 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     /// </summary>
     const long BetweenRepeats = 1000;
 
-    readonly List<(string Friend, string Text, long Sent)> _messages = [];
+    readonly List<(string Friend, InGameMessage Message, long Sent)> _messages = [];
     readonly Dictionary<string, long> _repeated = [];
 
     long Now => timer.ServerTimeStampInMilliSec;
 
     public void Send(string friend, InGameMessage message)
     {
-        var text = message.Write();
-        _messages.Add((friend, text, Now));
-        if (_messages.Count(message => message.Friend == friend) > MaxPerFriend)
-            _messages.RemoveAt(_messages.FindIndex(message => message.Friend == friend));
-        chat.SendMessageToUser(friend, text);
+        _messages.Add((friend, message, Now));
+        if (_messages.Count(sent => sent.Friend == friend) > MaxPerFriend)
+            _messages.RemoveAt(_messages.FindIndex(sent => sent.Friend == friend));
+        friends.Send(friend, message);
     }
 
     /// <summary>Sends the messages of the last minutes again, because they may have been lost.</summary>
@@ -44,12 +43,12 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
             _repeated[friend] = Now;
         }
         // After this time, the challenge has ended for both players.
-        _messages.RemoveAll(message => Now - message.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
-        foreach (var message in _messages)
-            if (friend is null || message.Friend == friend)
-                chat.SendMessageToUser(message.Friend, message.Text);
+        _messages.RemoveAll(sent => Now - sent.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
+        foreach (var (receiver, message, _) in _messages)
+            if (friend is null || receiver == friend)
+                friends.Send(receiver, message);
     }
 
     /// <summary>Drops the messages to a friend, because both have agreed on something newer.</summary>
-    public void Forget(string friend) => _messages.RemoveAll(message => message.Friend == friend);
+    public void Forget(string friend) => _messages.RemoveAll(sent => sent.Friend == friend);
 }

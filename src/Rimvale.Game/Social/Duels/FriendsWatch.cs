@@ -2,8 +2,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The connection between the player's game and their friends' games. It subscribes to the friends' status, tells them how many courts the
-/// player has reached, and passes on their messages. Messages from strangers are not passed on. The signals identify friends by
-/// <see cref="VdFriendInfo.Id"/>, because their user ids can change between two messages about the same match.
+/// player has reached, and passes on messages in both directions. Messages from strangers are not passed on. Methods and signals identify
+/// friends by <see cref="VdFriendInfo.Id"/>, because their user ids can change between two messages about the same match.
 /// </summary>
 public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) : Component
 {
@@ -30,9 +30,16 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     ChatController Chat => game.chatServiceHelper.chatController;
 
+    /// <summary>Sends a message to a friend's game. It may get lost if either player's connection breaks.</summary>
+    public void Send(string friend, InGameMessage message) => Chat.SendMessageToUser(friends.GetUserId(friend), message.Write());
+
+    /// <summary>Sends a message that appears on a friend's desktop, if they aren't looking at the game.</summary>
+    public void SendPush(string friend, InGameMessage message) =>
+        game.PushNotifications.SendPush(friends.GetUserId(friend), message.Write());
+
     /// <summary>Asks a friend's game how many courts they have reached.</summary>
-    public void GetMaxCourtUnlocked(string userId) =>
-        Chat.SendMessageToUser(userId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
+    public void GetMaxCourtUnlocked(string friend) =>
+        Send(friend, new(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt"));
 
     protected override void OnCreated()
     {
@@ -77,7 +84,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             Keep(friend.username, friend.stage, friend.profileName);
         }
         Chat.AddFriends(game.FriendRecords.Friends.Select(static friend => friend.username));
-        var known = _unread.FindAll(message => game.FriendRecords.Find(message.Sender) is not null);
+        var known = _unread.FindAll(message => game.FriendRecords.FindPlayer(message.Sender) is not null);
         _unread.RemoveAll(known.Contains);
         foreach (var (sender, text) in known) OnMessageReceived(sender, text);
     }
@@ -85,8 +92,14 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
         // This is also called for other players, such as the members of the player's team.
-        var friend = game.FriendRecords.Find(userId);
-        if (friend is not null && status != PlayerStatus.Offline) TellStatus(userId);
+        var friend = game.FriendRecords.FindPlayer(userId);
+        // The game still follows the ids that friends had before. One of them may belong to a saved game that a friend has replaced.
+        if (friend is null && game.FriendRecords.Find(userId) is not null) return;
+        if (friend is not null)
+        {
+            userId = friend.username;
+            if (status != PlayerStatus.Offline) TellStatus(friend);
+        }
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
         friends.UpdateStatus(userId, status);
@@ -95,7 +108,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void OnMessageReceived(string sender, string text)
     {
-        if (game.FriendRecords.Find(sender) is not { } friend)
+        if (game.FriendRecords.FindPlayer(sender) is not { } friend)
         {
             // The sender may have become a friend just now: the game isn't notified when somebody opens the player's friend link. So keep
             // the message, and reload the friends.
@@ -106,9 +119,9 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         switch (InGameMessage.Read(text))
         {
             case null: Log.Warning("A friend's game sent something that can't be read."); break;
-            case { messageType: InGameMessageType.RequestMaxUnlockedCourt }: TellStatus(sender); break;
+            case { messageType: InGameMessageType.RequestMaxUnlockedCourt }: TellStatus(friend); break;
             case { messageType: InGameMessageType.OnlineStatusUpdate } message:
-                if (message.ReadStatus() is { } status) Keep(sender, status.maxUnlockedRoomCount, status.name);
+                if (message.ReadStatus() is { } status) Keep(friend.username, status.maxUnlockedRoomCount, status.name);
                 // Games send this message whenever they connect, even when they were away too briefly to count as offline.
                 OnReachable.Listeners?.Invoke(friend.Id);
                 break;
@@ -131,8 +144,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
     }
 
-    void TellStatus(string userId) => Chat.SendMessageToUser(
-        userId,
-        InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online,
-            game.gameSessionManager.ProfileName)).Write());
+    void TellStatus(VdFriendInfo friend) => Send(
+        friend.Id,
+        InGameMessage.Of(new FriendOnlineStatus(friend.username, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online,
+            game.gameSessionManager.ProfileName)));
 }

@@ -121,7 +121,7 @@ public sealed record PvpRequestModel
 
     public bool timeout { get; init; }
 
-    /// <summary>The <see cref="VdFriendInfo.Id"/> of the challenged player.</summary>
+    /// <summary>The user id of the challenged player.</summary>
     public string retryUserId { get; init; } = "";
 
     /// <summary>The challenge as it was first sent, as JSON.</summary>

@@ -97,7 +97,7 @@ partial class PlayVsFriendsController
     }
 
     /// <summary>Creates the component that brings both players into the same room.</summary>
-    public FriendMeeting Meet(Multiplayer rooms) => new(game, Duel!, rooms);
+    public FriendMeeting Meet(Multiplayer rooms) => new(game, _watch, Duel!, rooms);
 
     /// <summary>Marks the match as begun. Returns the opponent with the friend's own picture, if the player's game has it.</summary>
     public MatchOpponent MarkBegun(MatchOpponent opponent)

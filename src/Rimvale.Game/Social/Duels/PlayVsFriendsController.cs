@@ -96,7 +96,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         _watch = Object.Add(new FriendsWatch(game, friendsManager));
         _notices = Object.Add(new NotificationManager(game));
-        _outbox = new(Chat, game.serverTimer);
+        _outbox = new(_watch, game.serverTimer);
         _notes = new(game, "Duels");
         Listen(_watch.onMessageReceived, OnMessageReceived);
         Listen(game.OnInitializeGlobalNotifications, () =>
@@ -162,7 +162,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             stageInfoUiText = $"has_challenged_you-{(fee >= 1000 ? $"{fee / 1000}K" : fee)}",
             rommName = "SendingRequest",
             satgeID = court.ID,
-            retryUserId = friend,
+            retryUserId = friendsManager.GetUserId(friend),
             requestId = pending.Id,
         }.Begin();
         if (!Chat.isChatConnected) return false;
@@ -170,7 +170,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         // Also send a push message. If the friend isn't looking at the game, it appears on their desktop.
         var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds),
             challenge with { stageInfoUiText = "", retryData = "" });
-        game.PushNotifications.SendPush(friend, call.Write());
+        _watch.SendPush(friend, call);
         Pending = pending;
         OnChallengesChanged.Listeners?.Invoke();
         return true;
@@ -336,7 +336,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             : Pending is { } pending ? (pending.userId, pending.Id)
             : ("", "");
         if (_notes.Known.challenge == challenge) return;
-        (_notes.Known.friend, _notes.Known.challenge) = (friend, challenge);
+        (_notes.Known.friend, _notes.Known.challenge) = (friendsManager.GetUserId(friend), challenge);
         _notes.Save();
     }
 

@@ -10,8 +10,15 @@ public sealed class FriendRecords(MainGameHandler game)
     /// <summary>Null until the server has sent them.</summary>
     public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
 
-    /// <summary>Returns the friend with this user id or <see cref="VdFriendInfo.Id"/>, or null if there is none.</summary>
-    public VdFriendInfo? Find(string id) => Friends?.FirstOrDefault(friend => friend.username == id || friend.Id == id);
+    /// <summary>Returns the friend with this <see cref="VdFriendInfo.Id"/> or user id, or null if there is none.</summary>
+    public VdFriendInfo? Find(string id) => FindPlayer(id) ?? Friends?.FirstOrDefault(friend => friend.Id == id);
+
+    /// <summary>
+    /// Returns the friend whom the server means by an id, or null if that player isn't a friend. Unlike <see cref="Find"/>, this doesn't
+    /// find a friend by a saved game that they have replaced, because somebody else may play it now.
+    /// </summary>
+    /// <param name="id">A user id, or the id of a saved game.</param>
+    public VdFriendInfo? FindPlayer(string id) => Friends?.FirstOrDefault(friend => friend.username == id || friend.playerId == id);
 
     /// <summary>Requests the friends from the server. If that fails, the player isn't told.</summary>
     /// <param name="answered">Called with whether the request succeeded.</param>

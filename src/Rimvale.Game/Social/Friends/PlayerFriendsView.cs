@@ -144,10 +144,10 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     /// </param>
     void Arrange(bool isNew)
     {
-        var before = _friends?.Select(static friend => friend.username).ToList() ?? [];
+        var before = _friends?.Select(static friend => friend.Id).ToList() ?? [];
         _friends = !IsOpened || game.FriendRecords.Friends is not { } friends ? null
             : isNew || before is [] ? [.. friends.OrderByDescending(IsThere)]
-            : [.. friends.OrderBy(friend => before.IndexOf(friend.username) is >= 0 and var place ? place : before.Count)];
+            : [.. friends.OrderBy(friend => before.IndexOf(friend.Id) is >= 0 and var place ? place : before.Count)];
         Fit();
     }
 

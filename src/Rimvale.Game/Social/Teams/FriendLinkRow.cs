@@ -20,7 +20,7 @@ sealed class FriendLinkRow(MainGameHandler game) : BubbleRow(game)
         var left = Margin + Who.Measure().X + 9;
         _text.AtTopLeft(left, 29);
         left += _text.Measure().X + Margin;
-        _accept.Object.IsOn = !IsOwn && Game.FriendRecords.Find(line.userId) is null;
+        _accept.Object.IsOn = !IsOwn && Game.FriendRecords.FindPlayer(line.userId) is null;
         _accept.AtTopLeft(left, 10);
         Place(left + (_accept.Object.IsOn ? 80 + 16 : 0));
     }

@@ -80,6 +80,11 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
 
     PlayVsFriendsController Duels => game.playVsFriendsController;
 
+    VdFriendInfo? Friend => _player is null ? null : game.FriendRecords.FindPlayer(_player.un);
+
+    /// <summary>The player's present user id. The ranking may have been loaded before a friend signed in for the first time.</summary>
+    string? UserId => Friend?.username ?? _player?.un;
+
     public void Show(User player)
     {
         _player = player;
@@ -101,7 +106,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         _challenge.Face!.FindBelow<Label>()!.Filling(14, 14, 14, 14).Size = 26;
         Listen(Duels.friendsManager.OnChanged, friend =>
         {
-            if (friend == _player?.un) ShowPresence();
+            if (friend == UserId) ShowPresence();
         });
         Listen(Duels.OnChallengesChanged, ShowPresence);
         Listen(game.FriendRecords.OnChanged, ShowPresence);
@@ -112,9 +117,9 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
     {
         if (_player is null) return;
         // The status of team members is known, too, but they can only receive challenges if they are friends.
-        var friend = game.fbManager.IsLoggedIn ? game.FriendRecords.Find(_player.un) : null;
+        var friend = game.fbManager.IsLoggedIn ? Friend : null;
         var isFriend = friend is not null;
-        var status = game.friendsList.GetStatus(_player.un);
+        var status = game.friendsList.GetStatus(UserId!);
         var isChallenged = isFriend && Duels.Pending?.userId == friend!.Id;
         _presence.Object.IsOn = isFriend;
         _presence.Picture = Host.Art[FriendVsFriendItem.PictureOf(status)];
