@@ -352,15 +352,17 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_friends_next_challenge_waits_for_half_a_minute_unless_the_player_accepted_the_last_one()
+    public void A_friends_next_challenge_waits_for_half_a_minute_unless_it_is_the_first_correction_or_follows_an_accepted_one()
     {
         var notices = _ben.Root.Object.Add(new NotificationManager(_ben.Root));
         Show("1", NotificationData.NotificationRespose.NegativeAction);
-        Assert.True(Show("2", NotificationData.NotificationRespose.PositiveAction) > 25);
-        Assert.True(Show("3", NotificationData.NotificationRespose.NegativeAction) < 15);
+        Assert.True(Show("2", answer: null) > 25);
+        Assert.True(Show("3", answer: null) < 15);
+        Assert.True(Show("4", NotificationData.NotificationRespose.PositiveAction) > 25);
+        Assert.True(Show("5", NotificationData.NotificationRespose.NegativeAction) < 15);
 
-        // Returns how long the challenge has waited.
-        double Show(string challenge, NotificationData.NotificationRespose answer)
+        // Returns how long the challenge has waited. Without an answer, the friend calls it off.
+        double Show(string challenge, NotificationData.NotificationRespose? answer)
         {
             var since = _ben.Host.Clock.RealNow;
             var notice = new FriendNotice(InGameNotificationType.PvpRequest, IdOf(_ann), "Ann", static _ => { })
@@ -369,7 +371,8 @@ public sealed class DuelTests : IDisposable
             };
             notices.Add(notice);
             _games.RunUntil(() => _ben.Host.Find<NotificationView>()?.Notice == notice);
-            notices.Answer(notice, answer);
+            if (answer is { } given) notices.Answer(notice, given);
+            else notices.Remove(other => other == notice);
             return _ben.Host.Clock.RealNow - since;
         }
     }
