@@ -243,6 +243,19 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void The_answer_to_a_challenge_brings_the_name_that_a_friend_has_got_with_their_first_sign_in()
+    {
+        _games.Close(_ben);
+        var cleo = BefriendGuest();
+        SendChallenge(_ann, cleo);
+        See(cleo, "wants to play!");
+        Assert.True(_games.Ask<bool>(cleo.Root.fbManager.LinkGame));
+        Press<NotificationView>(cleo, "Play");
+        _games.RunUntil(() => Challenges(_ann).Duel is not null);
+        Assert.Equal("Cleo", Challenges(_ann).Duel!.Name);
+    }
+
+    [Fact]
     public void Friends_can_play_after_one_of_them_has_linked_another_saved_game_to_their_account()
     {
         var replaced = _ben.Root.PlayerIdentity.Account!;

@@ -212,6 +212,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
                 break;
             case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
+                UpdateName(friend, message.ReadChallenge()!);
                 // Close the challenge in the friend's other windows, too.
                 TakeBack();
                 _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, GetName(friend, challenge.name), answer =>
@@ -234,6 +235,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         if (FindAnswered(friend, message) is { } challenge)
         {
+            UpdateName(friend, message.ReadChallenge()!);
             _outbox.Forget(friend);
             Begin(challenge.Id, friend, GetName(friend, challenge.name), challenge.court, isChallenger: true);
         }
@@ -276,7 +278,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             Reply(PvpRejected);
             return;
         }
-        var name = GetName(friend, PlayerName.Filter(challenge.userName));
+        UpdateName(friend, challenge);
+        var name = GetName(friend, "");
         _notices.Add(new(InGameNotificationType.PvpRequest, friend, name, answer =>
         {
             if (answer != Response.PositiveAction) Reply(answer == Response.Dismissed ? PvpTimeOut : PvpRejected);
@@ -321,7 +324,16 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         });
     }
 
-    /// <summary>Returns a friend's present name, which changes with their first sign-in, or the given one if it is unknown.</summary>
+    /// <summary>
+    /// Sets a friend's name to the one in their challenge or answer. It can be newer than the loaded one, because it changes with their
+    /// first sign-in. Don't call this for repeated messages: they contain the name from when they were first sent.
+    /// </summary>
+    void UpdateName(string friend, PvpRequestModel message)
+    {
+        if (PlayerName.Filter(message.userName) is { Length: > 0 } name) friendsManager.UpdateFriend(friend, name);
+    }
+
+    /// <summary>Returns a friend's present name, or the given one if it is unknown.</summary>
     string GetName(string friend, string otherwise) => friendsManager.Find(friend)?.name is { Length: > 0 } name ? name : otherwise;
 
     bool IsAffordable(WagerGateWayInfo court) => Session.HudInfo.coins >= court.Cost[0].Coins;
