@@ -45,6 +45,12 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     /// </summary>
     public bool WasOutOfReach { get; private set; }
 
+    /// <summary>Why the session is over although the opponent stayed: the player was away or had no connection. Otherwise null.</summary>
+    public Wording? OwnAbsence =>
+        _verdict == RoomVerdict.YouAreGone ? new("results_away_too_long")
+        : WasOutOfReach ? new("Alert_Line_gone_for_too_long")
+        : null;
+
     /// <summary>Whether the opponent has asked for a rematch.</summary>
     public bool IsAskedForRematch { get; private set; }
 
@@ -131,13 +137,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     /// <summary>Ends the session before the match has started. Returns to the main menu, with an alert that gives the reason.</summary>
     public void CallOff()
     {
-        Wording why = _verdict switch
-        {
-            RoomVerdict.YouAreGone => "results_away_too_long",
-            RoomVerdict.Nobody => "Alert_Line_gone_for_too_long",
-            _ when WasOutOfReach => "Alert_Line_gone_for_too_long",
-            _ => new Wording(_isTakenBack ? "Alert_Opponent_rejected_request" : "Alert_Match_is_off", Parameter: opponentName),
-        };
+        var why = OwnAbsence ?? (_verdict == RoomVerdict.Nobody
+            ? "Alert_Line_gone_for_too_long"
+            : new Wording(_isTakenBack ? "Alert_Opponent_rejected_request" : "Alert_Match_is_off", Parameter: opponentName));
         handleExitAfterMatch();
         game.CreateAlert(new(why, [RVConstants.Ok]));
         game.LoadScene(RVConstants.SCENE.MAINMENU);

@@ -20,7 +20,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
 
     public Portrait Face { get; private set; } = null!;
 
-    /// <summary>Darkens the face and adds the offline icon, because a rematch with this player is no longer possible.</summary>
+    /// <summary>Darkens the face and adds the offline icon, because this player has left.</summary>
     public void GoDark()
     {
         Face.Sprite.TweenColor(Color.FromHex("#6E6A93"), 0.4f).InRealTime();

@@ -22,7 +22,6 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     Area? _veil;
     Button? _rematch;
     Rematch? _another;
-    bool _hasOpponentLeft;
     bool _isBoxDecided;
     bool _isLeaving;
 
@@ -30,6 +29,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public Signal<Action> AfterCompletionOfAllAnims { get; } = new();
 
     public Button? Continue { get; private set; }
+
+    /// <summary>Why the player can't ask for a rematch. Null if they can.</summary>
+    internal Wording? WhyNoRematch { get; private set; }
 
     internal SceneObject OpponentFace => _opponent.Face.Object;
 
@@ -188,38 +190,41 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         face.Portrait(end.Opponent.Picture, 64, hasFrame: false).At(-6, 20);
         face.Picture("icons/again", 36, 36).At(28, 2);
         _stage.Pop(_rematch, 0.1f);
-        if (end.IsForfeit) SendOpponentAway();
+        if (end.IsForfeit) DisableRematch(end.HasWon ? null : new("results_away_too_long"));
         else if (PlayerVsPlayer.Find(Host) is { IsOver: false } session) _another = Object.Add(new Rematch(game, end, session, this));
         else Run(Leave());
 
         IEnumerator<Wait> Leave()
         {
             yield return Wait.RealSeconds(OpponentStays);
-            SendOpponentAway();
+            DisableRematch(PlayerVsPlayer.Find(Host)?.OwnAbsence);
         }
     }
 
-    /// <summary>Asks the opponent for a rematch. A bot never accepts: the alert says that the opponent has left.</summary>
+    /// <summary>
+    /// Asks the opponent for a rematch, or says why that isn't possible. A bot never accepts: the alert says that the opponent has left.
+    /// </summary>
     void OnRematchClick()
     {
-        if (!_hasOpponentLeft && _another is not null)
+        if (WhyNoRematch is null && _another is not null)
         {
             _another.Ask();
             return;
         }
-        SendOpponentAway();
-        game.CreateAlert(new("Alert_Opponent_left_Cannot_rematch", ["ok"]));
+        DisableRematch(why: null);
+        game.CreateAlert(new(WhyNoRematch!.Value, ["ok"]));
     }
 
     /// <summary>
-    /// Darkens the opponent's face and the rematch button, because a rematch is no longer possible. From then on, the button only shows an
-    /// alert that says that the opponent has left.
+    /// Darkens the rematch button, because a rematch is no longer possible. From then on, the button only shows an alert with the reason.
+    /// Only the first call has an effect.
     /// </summary>
-    internal void SendOpponentAway()
+    /// <param name="why">The reason. Null if the opponent has left; then their face goes dark, too.</param>
+    internal void DisableRematch(Wording? why)
     {
-        if (_hasOpponentLeft || _rematch is null) return;
-        _hasOpponentLeft = true;
-        _opponent.GoDark();
+        if (WhyNoRematch is not null || _rematch is null) return;
+        WhyNoRematch = why ?? "Alert_Opponent_left_Cannot_rematch";
+        if (why is null) _opponent.GoDark();
         _rematch.Look = _rematch.Look! with { Color = ButtonLook.Disabled };
         var face = _rematch.Object.FindBelow<Portrait>()!.Sprite;
         face.Picture = face.Picture!.With(Look.Grey);

@@ -49,8 +49,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             if (_isAsked || IsAgreed) return;
             if (_isOver || !session.checkForRematch())
             {
-                End();
-                game.CreateAlert(RematchAlert.Make(end, "Alert_Opponent_left_Cannot_rematch", [RVConstants.Ok], mood: null));
+                End(session.OwnAbsence);
+                game.CreateAlert(RematchAlert.Make(end, results.WhyNoRematch!.Value, [RVConstants.Ok], mood: null));
                 return;
             }
             (_isAsking, _until) = (true, Clock.RealNow + SecondsToAnswer);
@@ -64,7 +64,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     protected override void OnCreated()
     {
         Listen(session.OnRematchNews, Hear);
-        if (session.IsOver) End();
+        if (session.IsOver) End(session.OwnAbsence);
         // The opponent saw the results earlier and has already asked.
         else if (session.IsAskedForRematch) Hear(RematchNews.Asked);
     }
@@ -94,8 +94,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             case RematchNews.Agreed when _isAsking: Begin(); break;
             // The opponent has refused, or has withdrawn their own request.
             case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
-            case RematchNews.Left when _isAsking || _isAsked: Close("Alert_Opponent_left_Cannot_rematch", mood: null); break;
-            case RematchNews.Left: End(); break;
+            case RematchNews.Left when _isAsking || _isAsked: Close(session.OwnAbsence, mood: null); break;
+            case RematchNews.Left: End(session.OwnAbsence); break;
         }
     }
 
@@ -152,48 +152,55 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     void Refuse()
     {
         session.AnswerRematch(isWelcome: false);
-        Stop();
+        Stop("Alert_Rematch_off");
     }
 
-    /// <summary>
-    /// Shows an alert about the rematch. Until the player answers, the opponent's face is on the alert instead of on the results screen.
-    /// </summary>
-    void Show(AlertContainer question)
+    /// <summary>Shows an alert that closes when the request for a rematch ends.</summary>
+    void Show(AlertContainer question) => game.CreateAlert(MoveFace(question) with { IsStillValid = () => _isAsking || _isAsked });
+
+    /// <summary>Hides the opponent's face on the results screen while an alert is open that shows it.</summary>
+    AlertContainer MoveFace(AlertContainer alert)
     {
         var face = results.OpponentFace;
-        face.IsOn = false;
-        game.CreateAlert(question with
+        return alert with
         {
-            IsStillValid = () => _isAsking || _isAsked,
+            Decorate = (on, panel) =>
+            {
+                face.IfAlive()?.IsOn = false;
+                alert.Decorate!(on, panel);
+            },
             CallBack = answer =>
             {
                 face.IfAlive()?.IsOn = true;
-                if (!IsDestroyed) question.CallBack!(answer);
+                if (!IsDestroyed) alert.CallBack?.Invoke(answer);
             },
-        });
+        };
     }
+
+    // The next methods take the reason why there is no rematch. It is null if the opponent has left.
 
     /// <summary>Ends the request for a rematch, and shows the player an alert with the outcome.</summary>
-    void Close(Wording what, Mood? mood, bool isLeaving = true)
+    void Close(Wording? why, Mood? mood, bool isLeaving = true)
     {
-        if (isLeaving) End();
-        else Stop();
+        if (isLeaving) End(why);
+        else Stop(why);
         // A high priority replaces all open alerts, such as one about buying coins for the rematch.
-        game.CreateAlert(RematchAlert.Make(end, what, [], mood) with { priority = AlertContainer.Priority.High });
+        var alert = RematchAlert.Make(end, results.WhyNoRematch!.Value, [], mood) with { priority = AlertContainer.Priority.High };
+        game.CreateAlert(mood is null ? alert : MoveFace(alert));
     }
 
-    void End()
+    void End(Wording? why)
     {
-        Stop();
+        Stop(why);
         session.handleExitAfterMatch();
     }
 
     /// <summary>Ends the request. Neither player can ask again.</summary>
-    void Stop()
+    void Stop(Wording? why)
     {
         (_isOver, _isAsking, _isAsked) = (true, false, false);
         _store.IfAlive()?.OnClose();
-        results.SendOpponentAway();
+        results.DisableRematch(why);
     }
 
     void Begin()

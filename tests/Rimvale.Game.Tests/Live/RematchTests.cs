@@ -16,6 +16,8 @@ public sealed class RematchTests
         games.RunFor(1);
         ann.Root.Object.Press("Cancel");
         games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request") && ann.Root.popupController.Unanswered is []);
+        AssertReason(games, ann, "Alert_Rematch_off");
+        AssertReason(games, bob, "Alert_Opponent_rejected_request");
 
         // Ann withdraws her request while Bob accepts it.
         Play();
@@ -47,6 +49,8 @@ public sealed class RematchTests
         Assert.DoesNotContain("Try again", ann.Root.Object.Texts());
         games.Speed = 8;
         games.RunUntil(() => Reads(ann, "Alert_Rematch_unanswered") && Reads(bob, "Alert_Rematch_missed"));
+        AssertReason(games, ann, "Alert_Rematch_unanswered");
+        AssertReason(games, bob, "Alert_Rematch_missed");
 
         void Play()
         {
@@ -67,6 +71,19 @@ public sealed class RematchTests
             player.Root.Object.Press("<sprite=0> 20");
             return store;
         }
+    }
+
+    [Fact]
+    public void After_a_lost_connection_the_rematch_button_says_which_player_was_gone()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        PlayToTheEnd(games);
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        ann.Line.IsCut = true;
+        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host) is null));
+        AssertReason(games, ann, "Alert_Line_gone_for_too_long");
+        AssertReason(games, bob, "Alert_Opponent_left_Cannot_rematch");
     }
 
     [Fact]
@@ -126,6 +143,15 @@ public sealed class RematchTests
         games.RunUntil(() => Reads(player, question));
         games.RunFor(1);
         player.Root.Object.Press(answer);
+    }
+
+    /// <summary>Presses the grey button for a rematch, which must say why there can't be one.</summary>
+    static void AssertReason(LiveGames games, LiveGames.Player player, string text)
+    {
+        player.Root.ClearPopups();
+        games.RunFor(0.5);
+        player.Results!.Object.Press("Rematch");
+        Assert.Equal(text, Assert.Single(player.Root.popupController.Unanswered).Description.Text);
     }
 
     static bool Reads(LiveGames.Player player, string text) =>
