@@ -119,6 +119,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         const float Top = 0;
         const float Bottom = 1080;
+        // The lower edge of the mountain. The image has the colour of the ground there.
+        const float Foot = 1400;
         var (sky, ground, shade) = (Color.FromHex("#24215E"), Color.FromHex("#4E8C7C"), Color.FromHex("#1B1850"));
         _sheet.Part("Touches", View.Cover.X, View.Cover.Y).TakesTouches = true;
         Cover(-View.Cover.Y, Bottom / 2, sky, sky);
@@ -127,6 +129,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             ("home/town", 170), ("home/court", 170)])
             AddLand(_sheet, picture, down);
         _sheet.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
+        // High windows show more ground. Let it overlap the image a little, so that no gap is visible.
+        Cover(Foot - 4, View.Cover.Y, ground, ground);
         Cover(-View.Cover.Y, View.Cover.Y, Palette.Night.WithAlpha(0.2f), Palette.Night.WithAlpha(0.2f));
         Cover(-View.Cover.Y, Top, shade.WithAlpha(0.75f), shade.WithAlpha(0.75f));
         Cover(Top, 220, shade.WithAlpha(0.75f), shade.WithAlpha(0));
