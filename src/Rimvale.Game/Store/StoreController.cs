@@ -60,6 +60,11 @@ public sealed class StoreController : MenuPage
     int _current;
     bool _isBuilt;
     bool _isStale;
+
+    /// <summary>Whether the menu is at this page, or is scrolling to it.</summary>
+    bool _isCurrent;
+
+    /// <summary>Whether the player has left the page, so that it begins anew when they return.</summary>
     bool _isAway = true;
 
     public override string panelName => RVConstants.StorePanel;
@@ -111,6 +116,7 @@ public sealed class StoreController : MenuPage
 
     public override void ShowPanel()
     {
+        _isCurrent = true;
         if (_isBuilt) Refresh();
         // This may be called again while the page is visible.
         if (!_isAway) return;
@@ -123,10 +129,13 @@ public sealed class StoreController : MenuPage
         Arrive();
     }
 
+    public override void HidePanel() => _isCurrent = false;
+
     protected override void OnFrame()
     {
         if (!_isBuilt) return;
-        _isAway |= MathF.Abs(Object.WorldPosition.Y) > 0.9f * View.Size.Y;
+        // Wait until the page is out of view: during a swipe, the player can turn back.
+        _isAway |= !_isCurrent && MathF.Abs(Object.WorldPosition.Y) > 0.9f * Math.Max(View.Size.Y, Host.View.Window.Y);
         if (_isStale) Refresh();
         if (Host.View.Window != _window) Fit();
     }
@@ -153,7 +162,8 @@ public sealed class StoreController : MenuPage
     void Show(StoreRow row)
     {
         var shelf = _shelves.Find(shelf => shelf.Category == row.Category);
-        if (shelf is not null) shelf.Items.Show(row, keepsOrder: !_isAway);
+        // On a new day, sort the deals again, even if they have the same codes as those of the last day.
+        if (shelf is not null) shelf.Items.Show(row, keepsOrder: !_isAway && row.End == shelf.End);
         else _shelves.Add(shelf = new(row.Category, StoreCategoryItem.Build(_scroll.Content, game, row)));
         if (row.Category == VDConstants.STORE_OFFERS_CATEGORY) return;
         shelf.Heading ??= _headings.Words(

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
@@ -175,6 +176,68 @@ public sealed class MainMenuManagerTests : IDisposable
             _host.RunFor(0.3f);
             Assert.Equal(isAsked, _game.popupController.CurrentAlertInfo is not null);
         }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_stores_deals_are_sorted_by_price_when_it_opens_or_a_new_day_begins_and_then_keep_their_order(bool swipes)
+    {
+        // The deals of a player with this card are a gift, coins for gems, the card for 20 coins and a ball for 40.
+        var card = Configuration.cardModelInfo.Find(static card => card.type == CARD_TYPE.MAGNET)!;
+        _game.gameSessionManager.SessionCardDetails.Add(new() { card_id = card.CardID, level = 1 });
+        Open();
+        if (swipes) Menu.GoToMenuScreen(MENU_SCREEN.COLLECTION);
+        _host.RunFor(1);
+        if (swipes) _host.RunUntil(_input.Drag(0.3f, new(1000, 200), new(1000, 900)));
+        else Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        Rests(MENU_SCREEN.STORE);
+        AssertSorted(true);
+        BuyCheapest(5);
+        AssertSorted(false);
+
+        // The player turns back before the store is out of view.
+        _host.RunUntil(_input.Drag(0.6f, new(1000, 1000), new(1000, 300), new(1000, 950)));
+        Rests(MENU_SCREEN.STORE);
+        AssertSorted(false);
+
+        Menu.GoToMenuScreen(MENU_SCREEN.HOME);
+        _host.RunFor(1);
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        _host.RunFor(1);
+        AssertSorted(true);
+
+        BuyCheapest(30);
+        AssertSorted(false);
+        // The deals of the next day have the same codes.
+        _game.offers.Daily = _game.offers.Daily with { day = _game.offers.Daily.day + 1 };
+        _game.serverTimer.ServerStartTimeInMilliSec += 24 * 3600 * 1000;
+        ShowChange();
+        AssertSorted(true);
+
+        // Raises the lowest price in coins above all others.
+        void BuyCheapest(int times)
+        {
+            var code = Deals().Where(static deal => deal is { Price: > 0, Currency: SG_COST_TYPE.COINS })
+                .MinBy(static deal => deal.Price)!.Code;
+            _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == code)!.purchase_count += times;
+            ShowChange();
+        }
+
+        void ShowChange()
+        {
+            _game.gameSessionManager.onHudValuesChanged.Listeners?.Invoke();
+            _host.RunFor(0.1f);
+        }
+
+        void AssertSorted(bool isSorted)
+        {
+            var prices = Deals().Select(static deal => deal.Price).ToList();
+            Assert.True(isSorted == prices.SequenceEqual(prices.Order()), string.Join(' ', prices));
+        }
+
+        IEnumerable<StoreTile> Deals() => Screens.Find<StoreCategoryItem>(Menu.Object)
+            .Single(static shelf => shelf.Object.Name == VDConstants.STORE_DAILY_CARDS_CATEGORY).Items.Select(static item => item.Tile);
     }
 
     [Fact]
