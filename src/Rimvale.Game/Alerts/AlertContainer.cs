@@ -63,6 +63,12 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// </summary>
     public bool IsDone { get; internal set; }
 
+    /// <summary>Returns whether the panels of both alerts would look and work the same, except for what the answers do.</summary>
+    public bool LooksLike(AlertContainer other) =>
+        (Title, Description, AnalyticsId, BackAnswer, priority)
+            == (other.Title, other.Description, other.AnalyticsId, other.BackAnswer, other.priority)
+        && Buttons.SequenceEqual(other.Buttons) && (Pressed, other.Pressed, Decorate, other.Decorate) is (null, null, null, null);
+
     string? Find(string answer) => Buttons.Any(button => button.Id == answer) ? answer : null;
 }
 

@@ -24,6 +24,7 @@ public sealed class PopupHandler : Component
     {
         alert.IsDone = false;
         Host.CurrentAction?.Await(alert);
+        if (TryTakePlace(alert)) return;
         var isInTheWay = alert.priority == AlertContainer.Priority.High && CurrentAlertInfo?.priority == AlertContainer.Priority.Normal;
         if (isInTheWay)
             while (AlertQueue.TryDequeue(out var waiting))
@@ -48,6 +49,19 @@ public sealed class PopupHandler : Component
         if (CurrentAlertInfo is not null) CurrentAlertInfo.IsDone = true;
     }
 
+    /// <summary>
+    /// Lets an alert take the place of the shown one, if that no longer applies but looks the same. Otherwise, the player would see the same
+    /// alert twice in a row when a request fails while they are asked whether to wait for it.
+    /// </summary>
+    bool TryTakePlace(AlertContainer alert)
+    {
+        if (_view is not { IsClosing: false } || CurrentAlertInfo is not { } shown || shown.IsStillValid?.Invoke() != false
+            || !alert.LooksLike(shown)) return false;
+        (CurrentAlertInfo, _end) = (alert, Clock.RealNow + alert.Seconds);
+        Run(Answer(shown, OnForceClose));
+        return true;
+    }
+
     void ShowNext()
     {
         if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
@@ -60,7 +74,7 @@ public sealed class PopupHandler : Component
         }
         (CurrentAlertInfo, _end) = (alert, Clock.RealNow + alert.Seconds);
         _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder.Alerts);
-        _view = _canvas.InstantiateGameobject(new PopupController(alert, answer => Run(Answer(alert, answer)), OnAlertClose));
+        _view = _canvas.InstantiateGameobject(new PopupController(alert, answer => Run(Answer(CurrentAlertInfo, answer)), OnAlertClose));
     }
 
     void OnAlertClose()

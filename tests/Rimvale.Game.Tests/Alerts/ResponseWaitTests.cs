@@ -34,4 +34,25 @@ public sealed class ResponseWaitTests : IDisposable
             yield return Wait.Until(static () => false);
         }
     }
+
+    [Theory]
+    [InlineData("Cancel", "left")]
+    [InlineData("Try again", "try again")]
+    public void A_request_that_fails_while_the_player_is_asked_whether_to_wait_does_not_ask_again(string button, string answer)
+    {
+        List<string> answers = [];
+        var wait = new ResponseWait(_game.Root, () => answers.Add("left the wait"));
+        _game.Host.RunFor(5);
+        var panel = Assert.Single(FindPanels());
+        wait.Dispose();
+        _game.Root.AskToTryAgain(() => answers.Add("try again"), () => answers.Add("left"));
+        _game.Host.RunFor(1);
+        Assert.Same(panel, Assert.Single(FindPanels()));
+        _game.Root.popupController.Object.Press(button);
+        _game.Host.RunFor(2);
+        Assert.Equal([answer], answers);
+        Assert.Empty(FindPanels());
+
+        IEnumerable<PopupController> FindPanels() => Screens.Find<PopupController>(_game.Root.popupController.Object);
+    }
 }
