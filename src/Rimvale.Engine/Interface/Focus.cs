@@ -11,7 +11,9 @@ public sealed class Focus
     readonly List<SceneObject> _opened = [];
     Area? _ring;
 
-    /// <summary>Whether the player uses the keyboard. The ring is then visible whenever the focused control can be reached.</summary>
+    /// <summary>
+    /// Whether the player uses the keyboard. The ring is then visible whenever a control has the focus and can be reached.
+    /// </summary>
     bool _isRingOn;
 
     // The control that Enter pressed last, and the time.
@@ -115,7 +117,7 @@ public sealed class Focus
         if (!_isRingOn) return;
         if (Current is not { CanFocus: true } control)
         {
-            HideRing();
+            _ring!.Object.IsOn = false;
             return;
         }
         _ring!.Object.IsOn = CanReach(control);
@@ -287,6 +289,14 @@ public sealed class Focus
         readonly SceneObject _opened;
         readonly IFocusable? _before;
 
+        /// <summary>
+        /// Whether the player uses the keyboard in this screen. If no control has the focus, they use it in the screen that opened last: a
+        /// text field, for example, gives up the focus before the key that ended the typing closes the screen.
+        /// </summary>
+        bool IsInUse => _focus.Current is { } current
+            ? IsWithin(current.Object, _opened)
+            : _focus._isRingOn && _focus._opened is [.., var last] && last == _opened;
+
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, _opened, _before) = (focus, opened, focus.Current);
@@ -300,9 +310,13 @@ public sealed class Focus
 
         public void Dispose()
         {
+            var isInUse = IsInUse;
             _focus._opened.Remove(_opened);
-            if (_focus.Current is not { } current || !IsWithin(current.Object, _opened)) return;
-            if (_before is { CanFocus: true }) _focus.Show(_before);
+            if (!isInUse) return;
+            // A control that belongs to the menu of another one may have disappeared with that menu.
+            var next = _before;
+            while (next is { CanFocus: false }) next = next.Object.Parent?.FindAbove<IFocusable>();
+            if (next is not null) _focus.Show(next);
             else _focus.Set(null);
         }
     }

@@ -591,6 +591,20 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void The_focus_returns_from_a_panel_whose_text_field_has_given_it_up()
+    {
+        var open = _screen.MainButton(Plain("Account"), static () => { });
+        Strike(Key.Tab);
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.Field(400, Plain("Name"), 20);
+        var visit = _host.Focus.BeginScope(panel.Object);
+        Strike(Key.Back);
+        Assert.Null(_host.Focus.Current);
+        visit.Dispose();
+        Assert.Same(open, _host.Focus.Current);
+    }
+
+    [Fact]
     public void Holding_Enter_presses_only_one_button_even_if_a_panel_opens()
     {
         var isChecked = false;
