@@ -255,6 +255,15 @@ public sealed class Host : IDisposable
 
     internal void DestroyAtFrameEnd(SceneObject doomed) => _doomed.Add(doomed);
 
+    /// <summary>Whether an object will be destroyed at the end of this frame.</summary>
+    internal bool IsDoomed(SceneObject it)
+    {
+        foreach (var doomed in _doomed)
+            if (Focus.IsWithin(it, doomed))
+                return true;
+        return false;
+    }
+
     /// <summary>
     /// Logs an exception from game code, so that the game can go on. With <see cref="HostOptions.ThrowErrors"/>, it is thrown instead.
     /// </summary>

@@ -27,6 +27,12 @@ public sealed class Focus
 
     public IFocusable? Current { get; private set; }
 
+    /// <summary>
+    /// Whether all touches are blocked for a moment, for example until a response arrives. Keys are then ignored, too, and don't remove the
+    /// focus from the covered control.
+    /// </summary>
+    public bool IsOnHold { get; set; }
+
     /// <summary>Whether Escape was pressed in this frame and nothing in the interface used it.</summary>
     public bool WentBack { get; private set; }
 
@@ -69,6 +75,11 @@ public sealed class Focus
         {
             // Each key press is one action. The repeats of a held key would press whatever its first stroke has opened.
             if (stroke is { IsRepeat: true, Key: Key.Enter or Key.Back }) continue;
+            if (IsOnHold && !CanReachAny())
+            {
+                WentBack |= stroke.Key == Key.Back;
+                continue;
+            }
             // An alert may cover the control by now. Like touches, keys mustn't reach what is covered.
             if (Current is not null && !CanReach(Current)) Set(null);
             if (!TryAccept(stroke)) continue;
@@ -114,6 +125,7 @@ public sealed class Focus
     /// </summary>
     internal void LateFrame()
     {
+        if (Current is not null && _host.IsDoomed(Current.Object)) MoveToReplacement(Current);
         if (!_isRingOn) return;
         if (Current is not { CanFocus: true } control)
         {
@@ -246,6 +258,30 @@ public sealed class Focus
     /// key doesn't press it yet.
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
+
+    /// <summary>
+    /// Moves the focus from a control that is about to be destroyed to the one that replaces it, if any: the control with the same names at
+    /// the same spot. For example, a screen may build a button again because its price has changed.
+    /// </summary>
+    void MoveToReplacement(IFocusable last)
+    {
+        foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
+        _host.Scenes.Persistent.Root.CollectBelow(_reachable);
+        var (path, center) = (last.Object.Path, CenterOf(last));
+        var next = _reachable.Find(control => control.CanFocus && Vector2.Distance(CenterOf(control), center) < Pointers.SpotSize
+            && control.Object.Path == path && !_host.IsDoomed(control.Object));
+        _reachable.Clear();
+        // If the new control is costly or final and the last one wasn't, the player hasn't chosen it.
+        if (next is not null && (last.IsCostlyOrFinal || !next.IsCostlyOrFinal)) Set(next);
+    }
+
+    bool CanReachAny()
+    {
+        FindReachable();
+        var canReach = _reachable.Count > 0;
+        _reachable.Clear();
+        return canReach;
+    }
 
     void FindReachable()
     {

@@ -28,7 +28,7 @@ public sealed class Pointers
     const float StepSeconds = 0.27f;
 
     /// <summary>The maximum distance between two presses that count as the same spot, in points.</summary>
-    const float SpotSize = 40;
+    internal const float SpotSize = 40;
 
     /// <summary>
     /// The maximum time that a frame adds to <see cref="Now"/>, in seconds. During a longer frame, the game doesn't know what a finger did,

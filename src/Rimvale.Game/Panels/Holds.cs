@@ -11,7 +11,7 @@ public sealed class Holds : Component
 
     public Holds()
     {
-        TouchLock = new(isHeld => _blockTouchImg.IsOn = isHeld);
+        TouchLock = new(isHeld => Host.Focus.IsOnHold = _blockTouchImg.IsOn = isHeld);
         match = new(isHeld =>
         {
             _freeze?.Dispose();
@@ -40,7 +40,11 @@ public sealed class Holds : Component
         _blockTouchImg.Add(new Area { TakesTouches = true }).SetSize(View.Cover);
     }
 
-    protected override void OnDestroyed() => _freeze?.Dispose();
+    protected override void OnDestroyed()
+    {
+        _freeze?.Dispose();
+        Host.Focus.IsOnHold = false;
+    }
 }
 
 /// <summary>A lock that lasts as long as at least one caller holds it.</summary>

@@ -604,6 +604,31 @@ public sealed class ControlsTests : IDisposable
         Assert.Same(open, _host.Focus.Current);
     }
 
+    [Theory]
+    [InlineData("Buy", 0, true, true, true)]
+    [InlineData("Buy", 0, false, false, true)]
+    [InlineData("Buy", 0, false, true, false)]
+    [InlineData("Buy", 200, true, true, false)]
+    [InlineData("Other", 0, true, true, false)]
+    public void The_focus_stays_on_a_button_that_is_built_again_but_not_on_another_one_at_its_spot(
+        string name, float x, bool wasCostly, bool isCostly, bool keepsFocus)
+    {
+        var first = Build("Buy", 0, wasCostly);
+        _host.RunFor(0.1f);
+        _host.Focus.Show(first);
+        first.Object.Parent!.Destroy();
+        var next = Build(name, x, isCostly);
+        _host.RunFor(0.1f);
+        Assert.Same(keepsFocus ? next : null, _host.Focus.Current);
+
+        Button Build(string name, float x, bool isCostly)
+        {
+            var button = _screen.Part(name).MainButton(Plain("20"), static () => { }).At(x, 0);
+            button.IsCostlyOrFinal = isCostly;
+            return button;
+        }
+    }
+
     [Fact]
     public void Holding_Enter_presses_only_one_button_even_if_a_panel_opens()
     {
