@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The base of panels that show the details of one item, such as a card or a ball. The item flies from its place on the screen below to a
 /// coloured stage, and back when the panel closes. Beside the stage are the texts about the item.
 /// </summary>
-/// <param name="from">The item's object on the screen below, if there is one. It is switched off while the item is on the stage.</param>
+/// <param name="from">The item's object on the screen below, if there is one. It is invisible while the item is on the stage.</param>
 public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 {
     // The centre and the width of the column with the texts.
@@ -16,7 +16,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
 
-    /// <summary>Hides the object on the screen below until the item has flown back to that object.</summary>
+    /// <summary>Hides the item's object on the screen below. Null while that object is visible.</summary>
     Tint? _homeTint;
     float _nextTag = PaperX - PaperWidth / 2;
 
@@ -108,9 +108,9 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     /// <summary>Changes the object to which the item flies when the panel closes.</summary>
     protected void MoveHome(SceneObject home)
     {
-        from.IfAlive()?.IsOn = true;
+        ShowHome();
         from = home;
-        home.IsOn = false;
+        HideHome(home);
     }
 
     protected override void OnStarted()
@@ -127,11 +127,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         }
     }
 
-    protected override void OnRvDestroy()
-    {
-        if (_homeTint is not null) ShowHome();
-        else if (from.IfAlive() is { } home) home.IsOn = true;
-    }
+    protected override void OnRvDestroy() => ShowHome();
 
     void Arrive()
     {
@@ -143,7 +139,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         {
             hero.WorldPosition = from.WorldPosition;
             hero.Scale = new(ScaleOf(from));
-            from.IsOn = false;
+            HideHome(from);
         }
         else
         {
@@ -162,25 +158,36 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         hero.StopTweens();
         Sheet.Object.Get<Tint>().TweenAlpha(0, 0.15f).Delay(0.06f).InRealTime();
         Sheet.Object.TweenScale(new Vector2(0.6f, 0.9f), BackSeconds).Ease(Easing.InQuad).InRealTime();
-        if (from.IfAlive() is not { Parent.IsActiveInHierarchy: true } home)
+        if (from.IfAlive() is not { IsActiveInHierarchy: true } home)
         {
             hero.TweenScale(0, BackSeconds).Ease(Easing.InQuad).InRealTime();
             return;
         }
+        if (_homeTint is null) HideHome(home);
         hero.TweenPosition(Object.ToLocal(home.WorldPosition), BackSeconds).Ease(Easing.InOutQuad).InRealTime();
         hero.TweenScale(ScaleOf(home), BackSeconds).Ease(Easing.InOutQuad).InRealTime().Then(() =>
         {
             hero.IsOn = false;
             ShowHome();
         });
-        // The object on the screen below can be pressed at once, but stays invisible until the item is back. Hide it with a new tint: its
-        // other tints may belong to its button, or to an earlier panel whose item hasn't arrived yet.
-        home.IsOn = true;
+    }
+
+    /// <summary>
+    /// Makes the item's object on the screen below invisible. It stays switched on, so that the player can press it, or continue there with
+    /// the keyboard, as soon as the panel begins to close.
+    /// </summary>
+    void HideHome(SceneObject home)
+    {
+        // Use a new tint: the object's other tints may belong to its button, or to an earlier panel whose item hasn't arrived yet.
         _homeTint = home.Add<Tint>();
         _homeTint.Alpha = 0;
     }
 
-    void ShowHome() => _homeTint.IfAlive()?.Destroy();
+    void ShowHome()
+    {
+        _homeTint.IfAlive()?.Destroy();
+        _homeTint = null;
+    }
 
     /// <summary>Returns the scale at which the item on the stage is as large as an object on the screen below.</summary>
     float ScaleOf(SceneObject home) => new Vector2(home.WorldMatrix.M11, home.WorldMatrix.M12).Length() / HeroScale;

@@ -169,12 +169,36 @@ public sealed class PanelsTests : IDisposable
             _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
             Assert.Equal(time, opened);
             _host.RunFor(1);
-            Assert.False(tile.Object.IsOn);
+            Assert.Contains(Screens.Find<Tint>(tile.Object), static tint => tint.Alpha == 0);
             new SimulatedInput(_host).Strike(Key.Back);
             _host.RunFor(0.1f);
         }
         _host.RunFor(1);
-        Assert.Equal((true, 1), (tile.Object.IsOn, tile.Object.Get<Tint>().Alpha));
+        Assert.All(Screens.Find<Tint>(tile.Object), static tint => Assert.Equal(1, tint.Alpha));
+    }
+
+    [Fact]
+    public void The_focus_returns_to_the_tile_whose_details_were_open_even_if_keys_were_pressed_while_touches_were_blocked()
+    {
+        var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
+        var button = tile.MakeButton(() => _game.OpenPanel(new TestDetails(tile.Object)));
+        var input = new SimulatedInput(_host);
+        foreach (var key in (Key[])[Key.Tab, Key.Enter])
+        {
+            input.Strike(key);
+            _host.RunFor(1);
+        }
+        var close = _host.Focus.Current;
+        Assert.NotSame(button, close);
+        using (_game.Holds.TouchLock.Take())
+        {
+            input.Strike(Key.Enter);
+            _host.RunFor(1);
+        }
+        Assert.Same(close, _host.Focus.Current);
+        input.Strike(Key.Back);
+        _host.RunFor(0.1f);
+        Assert.Same(button, _host.Focus.Current);
     }
 
     [Fact]
@@ -196,7 +220,7 @@ public sealed class PanelsTests : IDisposable
             _host.RunFor(0.05f);
         }
         _host.RunFor(1);
-        Assert.Equal((2, true, null), (opened, picture.IsOn, picture.Find<Tint>()));
+        Assert.Equal((2, null), (opened, picture.Find<Tint>()));
     }
 
     [Fact]
