@@ -325,6 +325,9 @@ public sealed class Focus
         readonly SceneObject _opened;
         readonly IFocusable? _before;
 
+        /// <summary>The control around <see cref="_before"/>, such as a card whose buttons are only there while it is selected.</summary>
+        readonly IFocusable? _around;
+
         /// <summary>
         /// Whether the player uses the keyboard in this screen. If no control has the focus, they use it in the screen that opened last: a
         /// text field, for example, gives up the focus before the key that ended the typing closes the screen.
@@ -336,6 +339,8 @@ public sealed class Focus
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, _opened, _before) = (focus, opened, focus.Current);
+            // Find it now, because the last control may be destroyed while the screen is open.
+            _around = _before?.Object.Parent?.FindAbove<IFocusable>();
             focus._opened.Add(opened);
             if (!focus._isRingOn) return;
             var controls = new List<IFocusable>();
@@ -349,10 +354,8 @@ public sealed class Focus
             var isInUse = IsInUse;
             _focus._opened.Remove(_opened);
             if (!isInUse) return;
-            // A control that belongs to the menu of another one may have disappeared with that menu.
-            var next = _before;
-            while (next is { CanFocus: false }) next = next.Object.Parent?.FindAbove<IFocusable>();
-            if (next is not null) _focus.Show(next);
+            if (_before is { CanFocus: true }) _focus.Show(_before);
+            else if (_around is { CanFocus: true }) _focus.Show(_around);
             else _focus.Set(null);
         }
     }

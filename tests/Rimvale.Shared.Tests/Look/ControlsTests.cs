@@ -604,6 +604,23 @@ public sealed class ControlsTests : IDisposable
         Assert.Same(open, _host.Focus.Current);
     }
 
+    [Fact]
+    public void The_focus_returns_to_the_card_whose_buttons_have_disappeared()
+    {
+        var card = _screen.Part("Card", 200, 200);
+        var select = card.MakeButton(static () => { });
+        var actions = card.Part("Actions");
+        _host.Focus.Show(actions.MainButton(Plain("Upgrade"), static () => { }).At(0, -200));
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.MainButton(Plain("Close"), static () => { });
+        using (_host.Focus.BeginScope(panel.Object))
+        {
+            actions.Object.Destroy();
+            _host.RunFor(0.1f);
+        }
+        Assert.Same(select, _host.Focus.Current);
+    }
+
     [Theory]
     [InlineData("Buy", 0, true, true, true)]
     [InlineData("Buy", 0, false, false, true)]
