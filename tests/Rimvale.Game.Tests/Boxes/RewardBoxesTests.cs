@@ -184,6 +184,8 @@ public sealed class RewardBoxesTests : IDisposable
     {
         public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
 
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

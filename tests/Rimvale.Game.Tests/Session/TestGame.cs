@@ -14,7 +14,9 @@ sealed class TestGame : IDisposable
     public TestGame(ServerSettings? servers = null, string? folder = null, RVNativeHelper? machine = null, string country = "")
     {
         Host = new(HostOptions.Headless with { PlayerFolder = folder, Country = country });
-        Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"), machine);
+        // Quests depend on the weekday where the player is, which may differ from the day in UTC.
+        Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"),
+            machine ?? new() { TimeZone = "UTC" });
         if (servers is null && folder is null) PretendToBeSignedIn();
         Root.questTaskHandler = new Quests(this);
         Root.RVAnalytics = new RecordedAnalytics(Events);
