@@ -141,11 +141,13 @@ public sealed class OutboxTests : IDisposable
         Assert.DoesNotContain(_server.Questions, static question => question.Body.Contains("getSpecialStats"));
 
         isHeldUp = false;
-        var isRead = false;
+        // Delay the response until the player has changed their name. It lacks that change, so the game must ask again.
+        var (isRead, renamed) = (false, new TaskCompletionSource());
+        _server.Wait = question => question.Body.Contains("getSpecialStats") ? renamed.Task : null;
         _game.Root.serverGameState.DownloadSpecialStatsInfo(_ => isRead = true);
         _game.RunUntil(() => _server.Questions[^1].Body.Contains("getSpecialStats"));
-        // The response that is on its way lacks this change, so the game must ask again.
         Rename("Ben");
+        renamed.SetResult();
         _game.RunUntil(() => isRead);
         Assert.Equal(2, _server.Questions.Count(static question => question.Body.Contains("getSpecialStats")));
     }
