@@ -11,6 +11,7 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createCon
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     readonly CancellationTokenSource _end = new();
+    readonly SemaphoreSlim _check = new(1);
     Task _work = Task.CompletedTask;
 
     /// <summary>
@@ -21,7 +22,32 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createCon
 
     public void Start() => _work = Task.Run(Work);
 
+    /// <summary>
+    /// Applies all changes that are due by now. If another check is running, waits for it first, because that one may still be applying
+    /// some of them.
+    /// </summary>
     public async Task ApplyDue()
+    {
+        await _check.WaitAsync();
+        try
+        {
+            await Check();
+        }
+        finally
+        {
+            _check.Release();
+        }
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _work.GetAwaiter().GetResult();
+        _end.Dispose();
+        _check.Dispose();
+    }
+
+    async Task Check()
     {
         var due = await database.ForPlayers.Run<List<(string, Action<RequestContext>)>>(players =>
         {
@@ -45,13 +71,6 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createCon
 
         static (string, Action<RequestContext>) FindSharedRecord((string Kind, string Key) it) =>
             ($"{it.Kind} {it.Key}", context => context.SharedRecords.Find(it.Kind, it.Key)?.ApplyDue(context));
-    }
-
-    public void Dispose()
-    {
-        _end.Cancel();
-        _work.GetAwaiter().GetResult();
-        _end.Dispose();
     }
 
     async Task Work()
