@@ -21,7 +21,7 @@ sealed class LiveGames : IDisposable
     const int FirstCoins = 500;
 
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-live-");
-    readonly TimeProvider _clock;
+    readonly GamesClock _clock;
     long _lastFrame = Stopwatch.GetTimestamp();
     double _played;
 
@@ -33,8 +33,7 @@ sealed class LiveGames : IDisposable
     public LiveGames(int players = 2, float speed = 1)
     {
         Speed = speed;
-        // If the games run faster, the server's clock must do so too, or their matches would seem too short to it.
-        _clock = speed == 1 ? WeekdayClock.Running : new GamesClock(this);
+        _clock = new GamesClock(this);
         Server = Start($"http://127.0.0.1:{LastingPort.Find()}");
         for (var i = 0; i < players; i++) Add(i);
         RunUntil(() => Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
@@ -187,7 +186,10 @@ sealed class LiveGames : IDisposable
         Clock = _clock, NewAccounts = 200,
     });
 
-    /// <summary>A clock that runs as fast as the games.</summary>
+    /// <summary>
+    /// The server's clock. It runs as fast as the games, even if a busy machine slows them down. Otherwise, the server would misjudge
+    /// whether a match was long enough to be won.
+    /// </summary>
     sealed class GamesClock(LiveGames games) : TimeProvider
     {
         readonly DateTimeOffset _start = WeekdayClock.Running.GetUtcNow();
