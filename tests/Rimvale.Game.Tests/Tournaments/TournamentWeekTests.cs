@@ -39,11 +39,8 @@ public sealed class TournamentWeekTests : IDisposable
             _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundEnd + 1 - Now));
             Assert.Equal(TournamentState.Waiting, Tournament.State);
             _served.Pass(TimeSpan.FromSeconds(TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME));
-            _served.Game.RunUntil(() =>
-            {
-                Tournament.AskForResults();
-                return Tournament.State != TournamentState.Waiting;
-            });
+            Tournament.AskForResults();
+            _served.Game.RunUntil(() => Tournament.State != TournamentState.Waiting);
             _served.RestartServer();
         }
         Assert.True(Tournament.HasPrize);
