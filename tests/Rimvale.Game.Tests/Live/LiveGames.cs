@@ -106,7 +106,10 @@ sealed class LiveGames : IDisposable
         RunUntil(() => Players.TrueForAll(static player => player.Host.Find<MainMenuManager>() is not null && player.Match is null));
     }
 
-    /// <summary>Shortens the match, so that its time is up after this many more seconds.</summary>
+    /// <summary>
+    /// Shortens the match, so that its time is up after this many more seconds. The server refuses wins after less than 5 s. On a busy
+    /// machine it is told late that the match has begun, so leave some seconds more.
+    /// </summary>
     public void Shorten(float seconds)
     {
         foreach (var player in Players) player.Match!.gsm.gs.gameDuration = player.Match.gsm.GetPlayTime() + seconds;

@@ -10,7 +10,7 @@ public sealed class LiveGamesTests
         var (ann, bob) = (games.Players[0], games.Players[1]);
         foreach (var player in games.Players) (player.Line.Delay, player.Line.Jitter, player.Line.Loss) = (40, 20, 0.05);
         games.Meet();
-        games.Shorten(6);
+        games.Shorten(8);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         Assert.Null(games.FindDifference(matches: 1));
 
@@ -23,7 +23,7 @@ public sealed class LiveGamesTests
             player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
         // The server finds out by the match's id whose win and whose loss belong together.
         Assert.Equal(ann.Root.match!.matchId, bob.Root.match!.matchId);
-        games.Shorten(6);
+        games.Shorten(8);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         Assert.Null(games.FindDifference(matches: 2));
 
@@ -104,7 +104,7 @@ public sealed class LiveGamesTests
     static void PlayToTheEnd(LiveGames games)
     {
         games.Meet();
-        games.Shorten(6);
+        games.Shorten(8);
         games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
     }
 }

@@ -132,7 +132,7 @@ public sealed class RematchTests
 
     static void PlayToTheEnd(LiveGames games)
     {
-        games.Shorten(4);
+        games.Shorten(8);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         // The loser would have to decide about a lost win streak first, and who has one depends on the results.
         foreach (var player in games.Players) player.Root.gameSessionManager.SpecialStats.main_win_streak_lost = false;

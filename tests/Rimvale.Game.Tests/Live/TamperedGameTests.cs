@@ -42,7 +42,7 @@ public sealed class TamperedGameTests
         Multiplayer.Of(bob.Root).Finish(new(int.MaxValue, 0, 1));
         games.RunFor(1);
         Assert.Equal((Absence.None, 0), (ann.Opponent!.Absence, ann.Root.popupController.Unanswered.Count));
-        games.Shorten(6);
+        games.Shorten(8);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         Assert.Null(games.FindDifference(matches: 1));
     }

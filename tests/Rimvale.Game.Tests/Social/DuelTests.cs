@@ -556,7 +556,7 @@ public sealed class DuelTests : IDisposable
     void PlayOn()
     {
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
-        _games.Shorten(4);
+        _games.Shorten(8);
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Results is { IsComplete: true }));
     }
 
