@@ -309,16 +309,15 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         // The row starts at the rank that the player last saw, and passes everybody in between.
         Scroll(ScrollTo(-fall));
         (_wayLeft, _top) = (-fall, float.NaN);
-        _own.ShowPlace(Leaderboard.Own!.rank - fall);
+        Place();
+        ShowPlaces(-fall);
         var seconds = ClimbSeconds * Math.Clamp((float)Math.Abs(fall) / LongClimb, 0.4f, 1);
         content.TweenNumber(-fall, 0, seconds, left =>
         {
             (_wayLeft, _top) = (left, float.NaN);
             Scroll(ScrollTo(left));
             Place();
-            // The group may have been read again since the row began to move, and the player may have another rank there.
-            if (Leaderboard.Own is { } user && _own.ShowPlace(user.rank + (int)MathF.Round(left)))
-                SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.4f);
+            if (ShowPlaces((int)MathF.Round(left))) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.4f);
         }).Ease(Easing.InOutCubic).Delay(0.5f).InRealTime().Then(() =>
         {
             EndWay();
@@ -341,7 +340,26 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     {
         if (_wayLeft == 0) return;
         (_wayLeft, _top) = (0, float.NaN);
-        if (Leaderboard.Own is { } user) _own.ShowPlace(user.rank);
+        ShowPlaces(left: 0);
+    }
+
+    /// <summary>
+    /// Shows everybody's rank while the player's row moves to its new one. Players whom the row hasn't passed yet still have their old ranks,
+    /// so that no rank is shown twice.
+    /// </summary>
+    /// <param name="left">The number of ranks that the row still has to climb. Negative if it falls.</param>
+    /// <returns>Whether the player's row showed another rank before.</returns>
+    bool ShowPlaces(int left)
+    {
+        // The group may have been read again since the row began to move, so use the player's present rank.
+        if (Leaderboard.Own is not { rank: var end }) return false;
+        var now = end + left;
+        foreach (var row in _rows)
+        {
+            if (row.Shown is { rank: var rank })
+                row.Item.ShowPlace(rank > end && rank <= now ? rank - 1 : rank < end && rank >= now ? rank + 1 : rank);
+        }
+        return _own.ShowPlace(now);
     }
 
     sealed record Row(Area Area, PlayerInfoItem Item)
