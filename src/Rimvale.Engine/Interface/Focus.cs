@@ -8,7 +8,7 @@ public sealed class Focus
 {
     readonly Host _host;
     readonly List<IFocusable> _reachable = [];
-    readonly List<SceneObject> _opened = [];
+    readonly List<Visit> _visits = [];
     Area? _ring;
 
     /// <summary>
@@ -22,6 +22,10 @@ public sealed class Focus
 
     // The time of the last press of Enter, even if it was ignored.
     double _lastEnter = double.NegativeInfinity;
+
+    // The costly control that has the focus because it replaced the last one, and the time.
+    IFocusable? _replacement;
+    double _replacedAt;
 
     internal Focus(Host host) => _host = host;
 
@@ -126,6 +130,7 @@ public sealed class Focus
     internal void LateFrame()
     {
         if (Current is not null && _host.IsDoomed(Current.Object)) MoveToReplacement(Current);
+        foreach (var visit in _visits) visit.FindReplacement();
         if (!_isRingOn) return;
         if (Current is not { CanFocus: true } control)
         {
@@ -162,12 +167,15 @@ public sealed class Focus
     {
         if (stroke.Key != Key.Enter)
         {
-            (_entered, _enteredAt) = (null, double.NegativeInfinity);
+            (_entered, _enteredAt, _replacement) = (null, double.NegativeInfinity, null);
             return true;
         }
         var now = _host.Pointers.Now;
-        var isQuick = now - _lastEnter < Pointers.DoubleClickSeconds && now - _enteredAt < Pointers.PatienceSeconds;
+        var isRepeated = now - _lastEnter < Pointers.DoubleClickSeconds;
+        var isQuick = isRepeated && now - _enteredAt < Pointers.PatienceSeconds;
         _lastEnter = now;
+        // The price may have changed. However long the player keeps pressing Enter, only a press after a pause accepts the new one.
+        if (_replacement is not null && _replacement == Current && (isRepeated || now - _replacedAt < Pointers.PatienceSeconds)) return false;
         // Ignore a quick Enter if the control that the first one pressed has lost the focus, or if the first one only moved the focus to a
         // costly control.
         if (isQuick && (_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current) return false;
@@ -194,7 +202,7 @@ public sealed class Focus
     /// </summary>
     bool TakeAround(Stroke stroke)
     {
-        var around = Current?.Object ?? _opened.FindLast(static opened => opened.IsActiveInHierarchy);
+        var around = Current?.Object ?? _visits.FindLast(static visit => visit.Opened.IsActiveInHierarchy)?.Opened;
         if (around?.FindAbove<IKeyStroke>() is not { } listener) return false;
         try
         {
@@ -259,11 +267,20 @@ public sealed class Focus
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
 
-    /// <summary>
-    /// Moves the focus from a control that is about to be destroyed to the one that replaces it, if any: the control with the same names at
-    /// the same spot. For example, a screen may build a button again because its price has changed.
-    /// </summary>
+    /// <summary>Moves the focus from a control that is about to be destroyed to the one that replaces it, if any.</summary>
     void MoveToReplacement(IFocusable last)
+    {
+        // If the new control is costly or final and the last one wasn't, the player hasn't chosen it.
+        if (FindReplacement(last) is not { } next || next.IsCostlyOrFinal && !last.IsCostlyOrFinal) return;
+        Set(next);
+        if (next.IsCostlyOrFinal) (_replacement, _replacedAt) = (next, _host.Pointers.Now);
+    }
+
+    /// <summary>
+    /// Returns the control that replaces one that is about to be destroyed: the one with the same names at the same spot. For example, a
+    /// screen may build a button again because its price has changed.
+    /// </summary>
+    IFocusable? FindReplacement(IFocusable last)
     {
         foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
         _host.Scenes.Persistent.Root.CollectBelow(_reachable);
@@ -271,8 +288,7 @@ public sealed class Focus
         var next = _reachable.Find(control => control.CanFocus && Vector2.Distance(CenterOf(control), center) < Pointers.SpotSize
             && control.Object.Path == path && !_host.IsDoomed(control.Object));
         _reachable.Clear();
-        // If the new control is costly or final and the last one wasn't, the player hasn't chosen it.
-        if (next is not null && (last.IsCostlyOrFinal || !next.IsCostlyOrFinal)) Set(next);
+        return next;
     }
 
     bool CanReachAny()
@@ -322,26 +338,18 @@ public sealed class Focus
     sealed class Visit : IDisposable
     {
         readonly Focus _focus;
-        readonly SceneObject _opened;
-        readonly IFocusable? _before;
 
         /// <summary>The control around <see cref="_before"/>, such as a card whose buttons are only there while it is selected.</summary>
         readonly IFocusable? _around;
 
-        /// <summary>
-        /// Whether the player uses the keyboard in this screen. If no control has the focus, they use it in the screen that opened last: a
-        /// text field, for example, gives up the focus before the key that ended the typing closes the screen.
-        /// </summary>
-        bool IsInUse => _focus.Current is { } current
-            ? IsWithin(current.Object, _opened)
-            : _focus._isRingOn && _focus._opened is [.., var last] && last == _opened;
+        IFocusable? _before;
 
         public Visit(Focus focus, SceneObject opened)
         {
-            (_focus, _opened, _before) = (focus, opened, focus.Current);
+            (_focus, Opened, _before) = (focus, opened, focus.Current);
             // Find it now, because the last control may be destroyed while the screen is open.
             _around = _before?.Object.Parent?.FindAbove<IFocusable>();
-            focus._opened.Add(opened);
+            focus._visits.Add(this);
             if (!focus._isRingOn) return;
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
@@ -349,10 +357,28 @@ public sealed class Focus
             if (FirstOf(controls) is { } first) focus.Show(first);
         }
 
+        public SceneObject Opened { get; }
+
+        /// <summary>
+        /// Whether the player uses the keyboard in this screen. If no control has the focus, they use it in the screen that opened last: a
+        /// text field, for example, gives up the focus before the key that ended the typing closes the screen.
+        /// </summary>
+        bool IsInUse => _focus.Current is { } current
+            ? IsWithin(current.Object, Opened)
+            : _focus._isRingOn && _focus._visits is [.., var last] && last == this;
+
+        /// <summary>
+        /// If the control from which the player opened the screen is about to be destroyed, remembers the one that replaces it.
+        /// </summary>
+        public void FindReplacement()
+        {
+            if (_before is not null && _focus._host.IsDoomed(_before.Object)) _before = _focus.FindReplacement(_before) ?? _before;
+        }
+
         public void Dispose()
         {
             var isInUse = IsInUse;
-            _focus._opened.Remove(_opened);
+            _focus._visits.Remove(this);
             if (!isInUse) return;
             if (_before is { CanFocus: true }) _focus.Show(_before);
             else if (_around is { CanFocus: true }) _focus.Show(_around);

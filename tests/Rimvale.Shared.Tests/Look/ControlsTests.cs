@@ -621,6 +621,24 @@ public sealed class ControlsTests : IDisposable
         Assert.Same(select, _host.Focus.Current);
     }
 
+    [Fact]
+    public void The_focus_returns_to_the_button_that_replaces_the_last_one()
+    {
+        _host.Focus.Show(Build());
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.MainButton(Plain("Close"), static () => { });
+        Button next;
+        using (_host.Focus.BeginScope(panel.Object))
+        {
+            _screen.Object.Find("Deal")!.Destroy();
+            next = Build();
+            _host.RunFor(0.1f);
+        }
+        Assert.Same(next, _host.Focus.Current);
+
+        Button Build() => _screen.Part("Deal").MainButton(Plain("20"), static () => { });
+    }
+
     [Theory]
     [InlineData("Buy", 0, true, true, true)]
     [InlineData("Buy", 0, false, false, true)]
@@ -642,6 +660,36 @@ public sealed class ControlsTests : IDisposable
         {
             var button = _screen.Part(name).MainButton(Plain("20"), static () => { }).At(x, 0);
             button.IsCostlyOrFinal = isCostly;
+            return button;
+        }
+    }
+
+    [Fact]
+    public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause()
+    {
+        var bought = 0;
+        _host.Focus.Show(Build());
+        for (var press = 0; press < 30; press++) Press(wait: 0.1f);
+        Assert.Equal(1, bought);
+        _host.RunFor(1);
+        Press(wait: 0.2f);
+        Assert.Equal(2, bought);
+
+        void Press(float wait)
+        {
+            _input.Strike(Key.Enter);
+            _host.RunFor(wait);
+        }
+
+        Button Build()
+        {
+            var button = _screen.Part("Deal").MainButton(Plain($"{20 + 10 * bought}"), () =>
+            {
+                bought++;
+                _screen.Object.Find("Deal")!.Destroy();
+                Build();
+            });
+            button.IsCostlyOrFinal = true;
             return button;
         }
     }
