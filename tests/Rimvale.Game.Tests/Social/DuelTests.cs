@@ -225,7 +225,8 @@ public sealed class DuelTests : IDisposable
         // Rankings know Cleo only by her new user id.
         var row = _ann.Host.Scenes.Open[^1].Root.Screen("Row").Object.Add(new PlayerRankingItem(_ann.Root));
         row.Show(new() { un = IdOf(cleo), name = "Cleo" });
-        Assert.Contains("Sent", row.Object.Texts());
+        // A press on this button asks whether to call the challenge off.
+        Assert.True(Screens.Find<Button>(row.Object).Single(static button => button.Object.Texts().Contains("Sent")).IsEnabled);
         row.Object.Destroy();
 
         cleo.Root.chatServiceHelper.chatController.SendMessageToUser(

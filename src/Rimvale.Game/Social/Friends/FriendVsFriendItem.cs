@@ -203,8 +203,9 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         var canPlay = isChallenged || status == PlayerStatus.Online;
         (_challenge.Object.IsOn, _state.Object.IsOn) = (canPlay, !canPlay);
         _visit.Object.IsOn = !canPlay && status != PlayerStatus.Playing;
-        _challenge.IsEnabled = !isChallenged;
-        SetLook(_challenge, IsFirst ? "main" : "secondary", isChallenged ? "friend_challenged" : "friend_challenge");
+        // A press on the grey button asks whether to call the challenge off.
+        if (isChallenged) SetLook(_challenge, ButtonLook.Disabled, "friend_challenged");
+        else SetLook(_challenge, IsFirst ? "main" : "secondary", "friend_challenge");
         if (canPlay) return;
         _state.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "friend_in_match" : "friend_away";
         _state.Style = _state.Style with { Fill = status == PlayerStatus.Playing ? Playing : Quiet };

@@ -124,7 +124,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         _presence.Object.IsOn = isFriend;
         _presence.Picture = Host.Art[FriendVsFriendItem.PictureOf(status)];
         _challenge.Object.IsOn = isFriend && (isChallenged || status == PlayerStatus.Online);
-        _challenge.IsEnabled = !isChallenged;
+        _challenge.Look = _challenge.Look! with { Color = isChallenged ? ButtonLook.Disabled : "secondary" };
         _challenge.Face!.FindBelow<TextLocalizer>()!.Wording = isChallenged ? "friend_challenged" : "ranking_challenge";
         _status.Object.IsOn = isFriend && !_challenge.Object.IsOn;
         _status.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "ranking_in_match" : "ranking_away";
