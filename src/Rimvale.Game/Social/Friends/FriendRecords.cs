@@ -14,7 +14,7 @@ public sealed class FriendRecords(MainGameHandler game)
     public VdFriendInfo? Find(string id) => FindPlayer(id) ?? Friends?.FirstOrDefault(friend => friend.Id == id);
 
     /// <summary>
-    /// Returns the friend whom the server means by an id, or null if that player isn't a friend. Unlike <see cref="Find"/>, this doesn't
+    /// Returns the friend who has this id on the server, or null if that player isn't a friend. Unlike <see cref="Find"/>, this doesn't
     /// find a friend by a saved game that they have replaced, because somebody else may play it now.
     /// </summary>
     /// <param name="id">A user id, or the id of a saved game.</param>
@@ -30,7 +30,7 @@ public sealed class FriendRecords(MainGameHandler game)
             // Only use the response to the newest request, because the friends may have changed in between. But an older list is better
             // than none.
             if (friends is not null && (question == _questions || Friends is null))
-                SetFriends([.. friends.activefriends.Concat(friends.nonFBfriends).Select(KeepId)]);
+                SetFriends(KeepIds([.. friends.activefriends, .. friends.nonFBfriends]));
             answered?.Invoke(friends is not null);
         });
     }
@@ -50,13 +50,15 @@ public sealed class FriendRecords(MainGameHandler game)
     }
 
     /// <summary>
-    /// Returns the friend with the id by which the game knows them. A friend who signs in keeps either their saved game or their account's
+    /// Returns the friends with the ids by which the game knows them. A friend who signs in keeps either their saved game or their account's
     /// user id.
     /// </summary>
-    VdFriendInfo KeepId(VdFriendInfo friend)
+    List<VdFriendInfo> KeepIds(List<VdFriendInfo> friends) => friends.ConvertAll(friend =>
     {
         var known = Friends?.FirstOrDefault(it => it.playerId is not "" && it.playerId == friend.playerId)
             ?? Friends?.FirstOrDefault(it => it.username == friend.username);
-        return friend with { Id = known?.Id ?? friend.username };
-    }
+        // Another friend may now play the saved game that this one has replaced, and so have the id of that game.
+        var isTaken = friends.Exists(other => other != friend && known is not null && (other.username == known.Id || other.playerId == known.Id));
+        return friend with { Id = known is null || isTaken ? friend.username : known.Id };
+    });
 }
