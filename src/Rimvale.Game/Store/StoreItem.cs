@@ -41,6 +41,12 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     public void Show(StoreTile now)
     {
         var isSame = Tile == now with { Contents = Tile.Contents };
+        if ((Tile.RewardType, Tile.ItemId) != (now.RewardType, now.ItemId))
+        {
+            // Each day's deals have the same codes. The player hasn't chosen the new item.
+            Host.Focus.Leave(Object);
+            Host.Pointers.IgnoreQuickPresses(Object);
+        }
         Tile = now;
         if (!isSame) Redraw();
     }

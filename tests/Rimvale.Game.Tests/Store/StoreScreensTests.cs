@@ -227,6 +227,20 @@ public sealed class StoreScreensTests : IDisposable
         _game.RunUntil(() => _game.Session.HudInfo.cash == 60);
     }
 
+    [Fact]
+    public void A_tile_loses_the_keyboard_focus_if_it_sells_another_item_but_not_if_only_the_price_changes()
+    {
+        var items = Screens.Find<StoreCategoryItem>(ShelfOf(AddPage(), VDConstants.STORE_BOXES_CATEGORY)).Single().Items;
+        var (item, deal) = (items[0], items[0].Tile);
+        _game.Host.Focus.Show(item.Object.FindBelow<Button>()!);
+        item.Show(deal with { Price = deal.Price + 10 });
+        _game.Host.RunFor(0.1f);
+        Assert.NotNull(_game.Host.Focus.Current);
+        item.Show(items[1].Tile with { Code = deal.Code });
+        _game.Host.RunFor(0.1f);
+        Assert.Null(_game.Host.Focus.Current);
+    }
+
     StoreController AddPage()
     {
         var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new StoreController());
