@@ -211,7 +211,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             _another.Ask();
             return;
         }
-        DisableRematch(why: null);
+        DisableRematch(PlayerVsPlayer.Find(Host)?.OwnAbsence);
         game.CreateAlert(new(WhyNoRematch!.Value, ["ok"]));
     }
 

@@ -94,6 +94,10 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             case RematchNews.Agreed when _isAsking: Begin(); break;
             // The opponent has refused, or has withdrawn their own request.
             case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
+            // The opponent may still be there. If the connection was lost for a while, their time to wait ends before the player's to answer.
+            case RematchNews.Left when _isAsked && session.OwnAbsence is null:
+                Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm);
+                break;
             case RematchNews.Left when _isAsking || _isAsked: Close(session.OwnAbsence, mood: null); break;
             case RematchNews.Left: End(session.OwnAbsence); break;
         }
@@ -177,9 +181,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         };
     }
 
-    // The next methods take the reason why there is no rematch. It is null if the opponent has left.
-
     /// <summary>Ends the request for a rematch, and shows the player an alert with the outcome.</summary>
+    /// <param name="why">Why there is no rematch. Null if the opponent has left.</param>
     void Close(Wording? why, Mood? mood, bool isLeaving = true)
     {
         if (isLeaving) End(why);
@@ -189,6 +192,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         game.CreateAlert(mood is null ? alert : MoveFace(alert));
     }
 
+    /// <summary>Ends the request and the session.</summary>
+    /// <param name="why">Why there is no rematch. Null if the opponent has left.</param>
     void End(Wording? why)
     {
         Stop(why);
@@ -196,6 +201,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     }
 
     /// <summary>Ends the request. Neither player can ask again.</summary>
+    /// <param name="why">Why there is no rematch. Null if the opponent has left.</param>
     void Stop(Wording? why)
     {
         (_isOver, _isAsking, _isAsked) = (true, false, false);
