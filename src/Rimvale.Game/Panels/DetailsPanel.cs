@@ -108,7 +108,6 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     /// <summary>Changes the object to which the item flies when the panel closes.</summary>
     protected void MoveHome(SceneObject home)
     {
-        ShowHome();
         from = home;
         HideHome(home);
     }
@@ -178,6 +177,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     /// </summary>
     void HideHome(SceneObject home)
     {
+        ShowHome();
         // Use a new tint: the object's other tints may belong to its button, or to an earlier panel whose item hasn't arrived yet.
         _homeTint = home.Add<Tint>();
         _homeTint.Alpha = 0;
