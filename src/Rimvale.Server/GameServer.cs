@@ -151,7 +151,11 @@ public sealed class GameServer : IDisposable
             Address = _web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             var address = new Uri(Address);
             if (_rooms.Start(address)) return;
-            if (!isAnyPort) throw new IOException($"The match rooms need port {address.Port} for UDP, but it is in use.");
+            if (!isAnyPort)
+            {
+                throw new IOException(
+                    $"The match rooms need port {address.Port} for UDP, but another program is using it. Choose a different one with --address.");
+            }
             await CloseWeb();
         }
     }
