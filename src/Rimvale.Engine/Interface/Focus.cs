@@ -339,7 +339,7 @@ public sealed class Focus
     {
         readonly Focus _focus;
 
-        /// <summary>The control around <see cref="_before"/>, such as a card whose buttons are only there while it is selected.</summary>
+        /// <summary>The control around <see cref="_before"/>, such as a card whose buttons exist only while it is selected.</summary>
         readonly IFocusable? _around;
 
         IFocusable? _before;
@@ -360,8 +360,8 @@ public sealed class Focus
         public SceneObject Opened { get; }
 
         /// <summary>
-        /// Whether the player uses the keyboard in this screen. If no control has the focus, they use it in the screen that opened last: a
-        /// text field, for example, gives up the focus before the key that ended the typing closes the screen.
+        /// Whether the keyboard focus is in this screen. If no control has it, the screen that opened last counts: Escape removes the focus
+        /// from a text field before it closes the screen.
         /// </summary>
         bool IsInUse => _focus.Current is { } current
             ? IsWithin(current.Object, Opened)

@@ -190,7 +190,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
                 OnClose();
                 yield break;
             }
-            // Replace the buttons only for new prices, because they lose the keyboard focus, and never while the player presses one.
+            // Replace the buttons only for new prices, and never while the player presses one.
             if (BallOffer.IsOnSale(ball, now) == wasOnSale || game.Holds.TouchLock.IsTaken || Host.Input.Fingers.Count > 0) continue;
             wasOnSale = !wasOnSale;
             ShowOffers();

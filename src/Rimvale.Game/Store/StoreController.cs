@@ -64,7 +64,7 @@ public sealed class StoreController : MenuPage
     /// <summary>Whether the menu is at this page, or is scrolling to it.</summary>
     bool _isCurrent;
 
-    /// <summary>Whether the player has left the page, so that it begins anew when they return.</summary>
+    /// <summary>Whether the player has left the page. When they return, it starts at the first shelf again.</summary>
     bool _isAway = true;
 
     public override string panelName => RVConstants.StorePanel;

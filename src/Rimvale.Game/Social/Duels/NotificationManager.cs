@@ -20,8 +20,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     /// <summary>
     /// A friend's next challenge appears at the earliest this long after their last one, in real seconds. Friends could otherwise keep a
-    /// banner over the menu. Until then, the challenge waits like other notices. Only the first correction needn't wait: a challenge that
-    /// replaces one which the friend has called off before the player answered.
+    /// banner over the menu. Until then, the challenge waits like other notices. But if the friend calls off a challenge before the player
+    /// answers, because they have chosen the wrong court, their next one appears at once. This works only once.
     /// </summary>
     const double BetweenChallenges = 30;
 
