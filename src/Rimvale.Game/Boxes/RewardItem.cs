@@ -101,12 +101,21 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     void AddCard(CardModel card)
     {
         var session = game.gameSessionManager;
-        _copies = session.GetCardCount(card.CardID);
-        var needed = card.GetNextUpgrade(session.GetCardLevel(card.CardID))?.cardCount ?? 0;
-        _card = CardPicture.Build(this, game, card)
-            .WithLevel(session.GetCardLevel(card.CardID))
-            .WithCopies(isTile ? _copies : _copies - (int)info.value, needed);
+        var place = this.Part("Card");
+        Show();
         AddPlates();
+        // A press on a tile opens the card's details, where the player can upgrade it.
+        if (isTile) Listen(session.OnCollectionChanged, Show);
+
+        void Show()
+        {
+            _card?.Object.Destroy();
+            _copies = session.GetCardCount(card.CardID);
+            var needed = card.GetNextUpgrade(session.GetCardLevel(card.CardID))?.cardCount ?? 0;
+            _card = CardPicture.Build(place, game, card)
+                .WithLevel(session.GetCardLevel(card.CardID))
+                .WithCopies(isTile ? _copies : _copies - (int)info.value, needed);
+        }
     }
 
     void AddBall()
