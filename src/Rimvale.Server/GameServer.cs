@@ -154,7 +154,8 @@ public sealed class GameServer : IDisposable
             if (!isAnyPort)
             {
                 throw new IOException(
-                    $"The match rooms need port {address.Port} for UDP, but another program is using it. Choose a different one with --address.");
+                    $"The match rooms need port {address.Port} for UDP, but another program is using it. Choose a different one with "
+                    + "--address.");
             }
             await CloseWeb();
         }

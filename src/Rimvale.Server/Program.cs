@@ -115,8 +115,8 @@ string? Explain(Exception error)
         IOException { InnerException: AddressInUseException } =>
             $"Another program is using the port of {options.Address}. Choose a different one with --address.",
         SocketException { SocketErrorCode: SocketError.AddressNotAvailable } =>
-            $"This machine doesn't have the address {options.Address}. Choose one of its own with --address, or http://0.0.0.0:5080 for all "
-            + "of them. With IPv6, that is http://[::]:5080.",
+            $"This machine doesn't have the address {options.Address}. Choose one of its own with --address, or http://0.0.0.0:5080 for "
+            + "all of them. With IPv6, that is http://[::]:5080.",
         SocketException { SocketErrorCode: SocketError.AccessDenied } =>
             $"You aren't allowed to use the port of {options.Address}. Choose one between 1024 and 65535 with --address, such as 5080.",
         CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException or SqliteException or SocketException

@@ -175,7 +175,8 @@ public sealed class Focus
         var isQuick = isRepeated && now - _enteredAt < Pointers.PatienceSeconds;
         _lastEnter = now;
         // The price may have changed. However long the player keeps pressing Enter, only a press after a pause accepts the new one.
-        if (_replacement is not null && _replacement == Current && (isRepeated || now - _replacedAt < Pointers.PatienceSeconds)) return false;
+        var isReplaced = _replacement is not null && _replacement == Current;
+        if (isReplaced && (isRepeated || now - _replacedAt < Pointers.PatienceSeconds)) return false;
         // Ignore a quick Enter if the control that the first one pressed has lost the focus, or if the first one only moved the focus to a
         // costly control.
         if (isQuick && (_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current) return false;

@@ -50,8 +50,8 @@ public sealed class PopupHandler : Component
     }
 
     /// <summary>
-    /// Lets an alert take the place of the shown one, if that no longer applies but looks the same. Otherwise, the player would see the same
-    /// alert twice in a row when a request fails while they are asked whether to wait for it.
+    /// Lets an alert take the place of the shown one, if that no longer applies but looks the same. Otherwise, the player would see the
+    /// same alert twice in a row when a request fails while they are asked whether to wait for it.
     /// </summary>
     bool TryTakePlace(AlertContainer alert)
     {

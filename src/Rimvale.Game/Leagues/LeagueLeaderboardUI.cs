@@ -344,8 +344,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     }
 
     /// <summary>
-    /// Shows everybody's rank while the player's row moves to its new one. Players whom the row hasn't passed yet still have their old ranks,
-    /// so that no rank is shown twice.
+    /// Shows everybody's rank while the player's row moves to its new one. Players whom the row hasn't passed yet still have their old
+    /// ranks, so that no rank is shown twice.
     /// </summary>
     /// <param name="left">The number of ranks that the row still has to climb. Negative if it falls.</param>
     /// <returns>Whether the player's row showed another rank before.</returns>

@@ -94,7 +94,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             case RematchNews.Agreed when _isAsking: Begin(); break;
             // The opponent has refused, or has withdrawn their own request.
             case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
-            // The opponent may still be there. If the connection was lost for a while, their time to wait ends before the player's to answer.
+            // The opponent may still be there: after a lost connection, their time to wait can end before the player's time to answer.
             case RematchNews.Left when _isAsked && session.OwnAbsence is null:
                 Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm);
                 break;

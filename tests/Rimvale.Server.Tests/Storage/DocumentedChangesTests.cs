@@ -22,7 +22,8 @@ public sealed partial class DocumentedChangesTests : IDisposable
         await _server.Change(context => context.Players.File.Execute(
             """
             INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0);
-            INSERT INTO team_lines (team, number, player, name, message, type, role, time) VALUES ('A team', 1, $0, 'Ann', 'Hello!', 0, 0, 0);
+            INSERT INTO team_lines (team, number, player, name, message, type, role, time)
+                VALUES ('A team', 1, $0, 'Ann', 'Hello!', 0, 0, 0);
             """,
             ann, ben));
 

@@ -93,7 +93,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         // This is also called for other players, such as the members of the player's team.
         var friend = game.FriendRecords.FindPlayer(userId);
-        // The game still receives the status of user ids that friends had before. One of them may belong to a saved game that a friend has replaced.
+        // The game still receives the status of user ids that friends had before. One of them may belong to a saved game that a friend has
+        // replaced.
         if (friend is null && game.FriendRecords.Find(userId) is not null) return;
         if (friend is not null)
         {

@@ -103,7 +103,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         if (notice.Court is not null)
         {
             if (answer == Response.PositiveAction) _challenges.Remove(notice.Friend);
-            else if (_challenges.TryGetValue(notice.Friend, out var last)) _challenges[notice.Friend] = last with { CanBeCorrected = false };
+            else if (_challenges.TryGetValue(notice.Friend, out var last))
+                _challenges[notice.Friend] = last with { CanBeCorrected = false };
         }
         if (_view is { IsDestroyed: false } view && view.Notice == notice) view.Leave();
         notice.Answered(answer);

@@ -50,15 +50,16 @@ public sealed class FriendRecords(MainGameHandler game)
     }
 
     /// <summary>
-    /// Returns the friends with the ids by which the game knows them. A friend who signs in keeps either their saved game or their account's
-    /// user id.
+    /// Returns the friends with the ids by which the game knows them. A friend who signs in keeps either their saved game or their
+    /// account's user id.
     /// </summary>
     List<VdFriendInfo> KeepIds(List<VdFriendInfo> friends) => friends.ConvertAll(friend =>
     {
         var known = Friends?.FirstOrDefault(it => it.playerId is not "" && it.playerId == friend.playerId)
             ?? Friends?.FirstOrDefault(it => it.username == friend.username);
         // Another friend may now play the saved game that this one has replaced, and so have the id of that game.
-        var isTaken = friends.Exists(other => other != friend && known is not null && (other.username == known.Id || other.playerId == known.Id));
-        return friend with { Id = known is null || isTaken ? friend.username : known.Id };
+        var isFree = known is not null
+            && !friends.Exists(other => other != friend && (other.username == known.Id || other.playerId == known.Id));
+        return friend with { Id = isFree ? known!.Id : friend.username };
     });
 }
