@@ -69,6 +69,7 @@ public sealed class Focus
     public void Leave(SceneObject it)
     {
         if (Current is not null && IsWithin(Current.Object, it)) Set(null);
+        foreach (var visit in _visits) visit.Leave(it);
     }
 
     internal void Frame()
@@ -271,10 +272,15 @@ public sealed class Focus
     /// <summary>Moves the focus from a control that is about to be destroyed to the one that replaces it, if any.</summary>
     void MoveToReplacement(IFocusable last)
     {
-        // If the new control is costly or final and the last one wasn't, the player hasn't chosen it.
-        if (FindReplacement(last) is not { } next || next.IsCostlyOrFinal && !last.IsCostlyOrFinal) return;
+        if (FindReplacement(last) is not { } next) return;
         Set(next);
-        if (next.IsCostlyOrFinal) (_replacement, _replacedAt) = (next, _host.Pointers.Now);
+        RequirePause(next);
+    }
+
+    /// <summary>If a control that has replaced the last one is costly, lets it accept Enter only after a pause.</summary>
+    void RequirePause(IFocusable replacement)
+    {
+        if (replacement.IsCostlyOrFinal) (_replacement, _replacedAt) = (replacement, _host.Pointers.Now);
     }
 
     /// <summary>
@@ -289,7 +295,8 @@ public sealed class Focus
         var next = _reachable.Find(control => control.CanFocus && Vector2.Distance(CenterOf(control), center) < Pointers.SpotSize
             && control.Object.Path == path && !_host.IsDoomed(control.Object));
         _reachable.Clear();
-        return next;
+        // If the new control is costly or final and the last one wasn't, the player hasn't chosen it.
+        return next is { IsCostlyOrFinal: true } && !last.IsCostlyOrFinal ? null : next;
     }
 
     bool CanReachAny()
@@ -339,11 +346,13 @@ public sealed class Focus
     sealed class Visit : IDisposable
     {
         readonly Focus _focus;
+        IFocusable? _before;
 
         /// <summary>The control around <see cref="_before"/>, such as a card whose buttons exist only while it is selected.</summary>
-        readonly IFocusable? _around;
+        IFocusable? _around;
 
-        IFocusable? _before;
+        /// <summary>Whether <see cref="_before"/> has replaced the control from which the player opened the screen.</summary>
+        bool _isReplaced;
 
         public Visit(Focus focus, SceneObject opened)
         {
@@ -373,7 +382,15 @@ public sealed class Focus
         /// </summary>
         public void FindReplacement()
         {
-            if (_before is not null && _focus._host.IsDoomed(_before.Object)) _before = _focus.FindReplacement(_before) ?? _before;
+            if (_before is null || !_focus._host.IsDoomed(_before.Object) || _focus.FindReplacement(_before) is not { } next) return;
+            (_before, _isReplaced) = (next, true);
+        }
+
+        /// <summary>Doesn't return the focus to an object that begins to show something else.</summary>
+        public void Leave(SceneObject it)
+        {
+            if (_before is not null && IsWithin(_before.Object, it)) _before = null;
+            if (_around is not null && IsWithin(_around.Object, it)) _around = null;
         }
 
         public void Dispose()
@@ -381,7 +398,11 @@ public sealed class Focus
             var isInUse = IsInUse;
             _focus._visits.Remove(this);
             if (!isInUse) return;
-            if (_before is { CanFocus: true }) _focus.Show(_before);
+            if (_before is { CanFocus: true })
+            {
+                _focus.Show(_before);
+                if (_isReplaced) _focus.RequirePause(_before);
+            }
             else if (_around is { CanFocus: true }) _focus.Show(_around);
             else _focus.Set(null);
         }

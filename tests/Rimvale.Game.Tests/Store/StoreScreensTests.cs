@@ -236,8 +236,14 @@ public sealed class StoreScreensTests : IDisposable
         item.Show(deal with { Price = deal.Price + 10 });
         _game.Host.RunFor(0.1f);
         Assert.NotNull(_game.Host.Focus.Current);
-        item.Show(items[1].Tile with { Code = deal.Code });
-        _game.Host.RunFor(0.1f);
+        // The player has opened another screen from the tile in the meantime.
+        var panel = _game.Host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.MainButton(Wording.Plain("Close"), static () => { });
+        using (_game.Host.Focus.BeginScope(panel.Object))
+        {
+            item.Show(items[1].Tile with { Code = deal.Code });
+            _game.Host.RunFor(0.1f);
+        }
         Assert.Null(_game.Host.Focus.Current);
     }
 

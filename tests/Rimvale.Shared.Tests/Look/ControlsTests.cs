@@ -621,8 +621,10 @@ public sealed class ControlsTests : IDisposable
         Assert.Same(select, _host.Focus.Current);
     }
 
-    [Fact]
-    public void The_focus_returns_to_the_button_that_replaces_the_last_one()
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void The_focus_returns_to_the_button_that_replaces_the_last_one_unless_it_has_become_costly(bool isCostly, bool returns)
     {
         _host.Focus.Show(Build());
         var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
@@ -632,9 +634,10 @@ public sealed class ControlsTests : IDisposable
         {
             _screen.Object.Find("Deal")!.Destroy();
             next = Build();
+            next.IsCostlyOrFinal = isCostly;
             _host.RunFor(0.1f);
         }
-        Assert.Same(next, _host.Focus.Current);
+        Assert.Equal(returns, _host.Focus.Current == next);
 
         Button Build() => _screen.Part("Deal").MainButton(Plain("20"), static () => { });
     }
@@ -664,8 +667,11 @@ public sealed class ControlsTests : IDisposable
         }
     }
 
-    [Fact]
-    public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause()
+    /// <param name="opensPanel">Whether each purchase opens a panel, which Enter closes.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause(bool opensPanel)
     {
         var bought = 0;
         _host.Focus.Show(Build());
@@ -687,10 +693,23 @@ public sealed class ControlsTests : IDisposable
             {
                 bought++;
                 _screen.Object.Find("Deal")!.Destroy();
+                if (opensPanel) OpenPanel();
                 Build();
             });
             button.IsCostlyOrFinal = true;
             return button;
+        }
+
+        void OpenPanel()
+        {
+            var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+            IDisposable? visit = null;
+            panel.MainButton(Plain("Close"), () =>
+            {
+                visit!.Dispose();
+                panel.Object.Destroy();
+            });
+            visit = _host.Focus.BeginScope(panel.Object);
         }
     }
 
