@@ -353,7 +353,9 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     {
         // The group may have been read again since the row began to move, so use the player's present rank.
         if (Leaderboard.Own is not { rank: var end }) return false;
-        var now = end + left;
+        var last = Leaderboard.Group!.users.Count;
+        // The first players are on the stage, not in the list.
+        var now = _own.Object.IsOn ? Math.Clamp(end + left, last - _entries.Count, last) : end;
         foreach (var row in _rows)
         {
             if (row.Shown is { rank: var rank })
