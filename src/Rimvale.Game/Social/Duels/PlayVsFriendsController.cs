@@ -62,7 +62,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
 
     /// <summary>
     /// Lets the player choose the court for a challenge to a friend. If they already have an open challenge, they must agree to cancel it
-    /// first.
+    /// first. If that challenge is to the same friend, only asks whether to cancel it.
     /// </summary>
     /// <param name="userId">The friend's user id.</param>
     /// <param name="name">The friend's name.</param>
@@ -79,7 +79,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             {
                 if (answer != RVConstants.No) return;
                 if (Pending == last) TakeBack();
-                ChooseCourt(friend, name);
+                if (last.userId != friend) ChooseCourt(friend, name);
             })
             { Title = "Alert_Cancel_Challenge", BackAnswer = RVConstants.Yes, IsStillValid = () => Pending == last });
     }
