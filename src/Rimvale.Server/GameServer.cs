@@ -154,7 +154,7 @@ public sealed class GameServer : IDisposable
             if (!isAnyPort)
             {
                 throw new IOException(
-                    $"The match rooms need port {address.Port} for UDP, but another program is using it. Choose a different one with "
+                    $"The match rooms need port {address.Port} for UDP, but another program is using it. Choose a different port with "
                     + "--address.");
             }
             await CloseWeb();
