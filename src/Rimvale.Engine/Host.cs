@@ -307,7 +307,11 @@ public sealed class Host : IDisposable
     void DestroyDoomed()
     {
         // Destroying an object can add others to the list. They are destroyed in the same frame.
-        for (var i = 0; i < _doomed.Count; i++) _doomed[i].DestroyNow();
+        for (var i = 0; i < _doomed.Count; i++)
+        {
+            Focus.BeforeDestroy(_doomed[i]);
+            _doomed[i].DestroyNow();
+        }
         _doomed.Clear();
     }
 }

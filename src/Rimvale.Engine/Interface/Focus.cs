@@ -130,8 +130,6 @@ public sealed class Focus
     /// </summary>
     internal void LateFrame()
     {
-        if (Current is not null && _host.IsDoomed(Current.Object)) MoveToReplacement(Current);
-        foreach (var visit in _visits) visit.FindReplacement();
         if (!_isRingOn) return;
         if (Current is not { CanFocus: true } control)
         {
@@ -143,6 +141,16 @@ public sealed class Focus
         var scale = control.Object.WorldScale;
         _ring.Object.Position = control.Object.ToWorld(area.Center);
         _ring.SetSize(area.Size * new Vector2(scale.X, MathF.Abs(scale.Y)));
+    }
+
+    /// <summary>
+    /// Called before an object is destroyed. If the focused control belongs to it, moves the focus to the control that replaces that one, if
+    /// any.
+    /// </summary>
+    internal void BeforeDestroy(SceneObject doomed)
+    {
+        if (Current is not null && IsWithin(Current.Object, doomed)) MoveToReplacement(Current);
+        foreach (var visit in _visits) visit.BeforeDestroy(doomed);
     }
 
     /// <summary>
@@ -390,9 +398,9 @@ public sealed class Focus
         /// <summary>
         /// If the control from which the player opened the screen is about to be destroyed, remembers the one that replaces it.
         /// </summary>
-        public void FindReplacement()
+        public void BeforeDestroy(SceneObject doomed)
         {
-            if (_before is not null && _focus._host.IsDoomed(_before.Object)) _before = _focus.FindReplacement(_before) ?? _before;
+            if (_before is not null && IsWithin(_before.Object, doomed)) _before = _focus.FindReplacement(_before) ?? _before;
         }
 
         /// <summary>Doesn't return the focus to an object that begins to show something else.</summary>
