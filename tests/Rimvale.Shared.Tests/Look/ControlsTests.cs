@@ -667,6 +667,24 @@ public sealed class ControlsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_focus_stays_on_a_button_that_is_built_again_when_another_object_is_destroyed()
+    {
+        var button = Build();
+        _host.Focus.Show(button);
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.Object.Add(new Ending(() =>
+        {
+            _screen.Object.Find("Deal")!.Destroy();
+            button = Build();
+        }));
+        panel.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.Same(button, _host.Focus.Current);
+
+        Button Build() => _screen.Part("Deal").MainButton(Plain("20"), static () => { });
+    }
+
     /// <param name="opensPanel">Whether each purchase opens a panel, which Enter closes.</param>
     [Theory]
     [InlineData(false)]
@@ -812,4 +830,9 @@ public sealed class ControlsTests : IDisposable
 
     /// <summary>Converts a position relative to the middle of the view to input coordinates.</summary>
     static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);
+
+    sealed class Ending(Action destroyed) : Component
+    {
+        protected override void OnDestroyed() => destroyed();
+    }
 }
