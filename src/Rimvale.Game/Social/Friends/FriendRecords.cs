@@ -57,9 +57,9 @@ public sealed class FriendRecords(MainGameHandler game)
     {
         var known = Friends?.FirstOrDefault(it => it.playerId is not "" && it.playerId == friend.playerId)
             ?? Friends?.FirstOrDefault(it => it.username == friend.username);
+        var id = known?.Id ?? friend.username;
         // Another friend may now play the saved game that this one has replaced, and so have the id of that game.
-        var isFree = known is not null
-            && !friends.Exists(other => other != friend && (other.username == known.Id || other.playerId == known.Id));
-        return friend with { Id = isFree ? known!.Id : friend.username };
+        var isTaken = friends.Exists(other => other != friend && (other.username == id || other.playerId == id));
+        return friend with { Id = isTaken ? friend.username : id };
     });
 }
