@@ -607,8 +607,10 @@ public sealed class ControlsTests : IDisposable
     [Fact]
     public void The_focus_returns_to_the_card_whose_buttons_have_disappeared()
     {
+        var selected = 0;
         var card = _screen.Part("Card", 200, 200);
-        var select = card.MakeButton(static () => { });
+        var select = card.MakeButton(() => selected++);
+        select.IsCostlyOrFinal = true;
         var actions = card.Part("Actions");
         _host.Focus.Show(actions.MainButton(Plain("Upgrade"), static () => { }).At(0, -200));
         var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
@@ -619,6 +621,9 @@ public sealed class ControlsTests : IDisposable
             _host.RunFor(0.1f);
         }
         Assert.Same(select, _host.Focus.Current);
+        _input.Strike(Key.Enter);
+        _host.RunFor(0.2f);
+        Assert.Equal(0, selected);
     }
 
     [Theory]
@@ -683,6 +688,24 @@ public sealed class ControlsTests : IDisposable
         Assert.Same(button, _host.Focus.Current);
 
         Button Build() => _screen.Part("Deal").MainButton(Plain("20"), static () => { });
+    }
+
+    [Fact]
+    public void A_text_field_that_is_built_again_doesnt_report_that_the_player_has_finished_the_text()
+    {
+        var ended = 0;
+        _host.Focus.Show(Build());
+        _screen.Object.Find("Row")!.Destroy();
+        Build();
+        _host.RunFor(0.1f);
+        Assert.Equal(0, ended);
+
+        TextField Build()
+        {
+            var field = _screen.Part("Row").Field(400, Plain("Name"), 20);
+            field.Ended += _ => ended++;
+            return field;
+        }
     }
 
     /// <param name="opensPanel">Whether each purchase opens a panel, which Enter closes.</param>
