@@ -537,6 +537,8 @@ public sealed class DuelTests : IDisposable
 
     void SendChallenge(LiveGames.Player player, LiveGames.Player friend)
     {
+        // On a busy machine, a connection can break for a moment. Only friends who are online can be challenged.
+        _games.RunUntil(() => player.Root.friendsList.IsFriendOnline(IdOf(friend)));
         Challenges(player).ChallengeFriend(IdOf(friend), friend.Root.gameSessionManager.ProfileName);
         _games.RunUntil(() => player.Host.Find<WagerGateWayPanel>() is not null);
         _games.RunFor(1);
