@@ -206,4 +206,23 @@ public sealed class LateResponseTests : IDisposable
         _served.Leave();
         Assert.Equal(known, Root.gameSessionManager.HudInfo);
     }
+
+    [Fact]
+    public void Free_boxes_are_filled_each_morning_although_the_game_wakes_up_before_the_server_has_filled_them()
+    {
+        var boxes = Root.rewardBoxes;
+        for (var night = 0; night < 3; night++)
+        {
+            _served.Sleep(TimeSpan.FromHours(8));
+            var requests = CountRequests();
+            _served.Game.RunUntil(() => !boxes.FreeBoxes.Any(boxes.IsUnfilled));
+            Assert.InRange(CountRequests() - requests, 1, 3);
+            while (boxes.ReadyFreeBoxes > 0) Assert.True(boxes.OpenBox(boxes.FreeBoxes[0], static _ => { }));
+            // The next countdown only runs when the server has confirmed it.
+            var next = boxes.GetSecondsLeft(boxes.FreeBoxes[0]);
+            _served.Game.RunUntil(() => boxes.GetSecondsLeft(boxes.FreeBoxes[0]) < next);
+        }
+
+        int CountRequests() => _served.Proxy!.Requests.Count(static request => request.Contains("specialBoxesInfo"));
+    }
 }

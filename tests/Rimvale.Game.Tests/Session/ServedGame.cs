@@ -50,6 +50,18 @@ sealed class ServedGame : IDisposable
         Game.StayAway((int)time.TotalSeconds);
     }
 
+    /// <summary>
+    /// Lets the computer sleep, with the game and the server open. The game wakes up first: the server applies what is due up to a second
+    /// later.
+    /// </summary>
+    public void Sleep(TimeSpan time)
+    {
+        Settle();
+        // The server's clock stands still while the game runs. Without catching up, the server would be later each time.
+        _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(Root.serverTimer.ServerTimeStampInMilliSec) + time;
+        ((SteppedTime)Game.Host.Options.WallClock).Advance(time);
+    }
+
     /// <summary>Closes the game. It starts again when the test next uses it.</summary>
     /// <param name="waits">Whether to wait until all changes from the game have reached the server.</param>
     public void Leave(bool waits = true)
