@@ -232,14 +232,17 @@ public sealed class RewardBoxes
                 if (ReferenceEquals(_beginning, box)) _beginning = null;
                 OnBoxesChanged.Listeners?.Invoke();
             });
-        _game.RVAnalytics.LogEvent(
-            RVAnalytics.Event.PelloraBoxStart,
-            ("box_type", _game.CommonBoxTextureManager.GetRewardBoxName(box.box_type)),
-            ("box_source", GetSource(box)),
-            ("unlock_time", box.unlock_duration),
-            ("slot", box.slot_number),
-            ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
+        ReportStart(box, GetSource(box));
     }
+
+    /// <param name="source">The name in analytics for where the box comes from.</param>
+    void ReportStart(BoxesSessionInfo box, string source) => _game.RVAnalytics.LogEvent(
+        RVAnalytics.Event.PelloraBoxStart,
+        ("box_type", _game.CommonBoxTextureManager.GetRewardBoxName(box.box_type)),
+        ("box_source", source),
+        ("unlock_time", box.unlock_duration),
+        ("slot", GetSlotForAnalytics(box)),
+        ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
 
     void TakeAway(BoxesSessionInfo box, int cost)
     {
@@ -256,6 +259,8 @@ public sealed class RewardBoxes
             var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
             _freeBoxOpened ??= Now;
             Rules.FreeBoxes.Replace(Held.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, _freeBoxOpened.Value);
+            // If another box is still filling, the countdown of the next one begins later.
+            if (GetSecondsLeft(next) <= Numbers.Read(next.unlock_duration)) ReportStart(next, "FreeBox");
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
@@ -265,10 +270,9 @@ public sealed class RewardBoxes
     /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>
     List<BoxRewardsInfo> Give(BoxesSessionInfo box, int cost, long left)
     {
-        var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         var rewards = MatchRewards.Of(box);
         return Give(box.slot_number == BoxesSessionInfo.NoSlot ? rewards with { unlockDuration = "0" } : rewards,
-            GetSource(box), slot, cost, left);
+            GetSource(box), GetSlotForAnalytics(box), cost, left);
     }
 
     /// <summary>
@@ -324,6 +328,10 @@ public sealed class RewardBoxes
             return reward with { Bonus = share };
         })];
     }
+
+    /// <summary>Returns the number of a box's slot for analytics, where the free boxes have numbers of their own, from 1.</summary>
+    static string GetSlotForAnalytics(BoxesSessionInfo box) =>
+        IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
 
     /// <summary>Returns the name in analytics for where a box comes from.</summary>
     string GetSource(BoxesSessionInfo box) => IsFree(box)

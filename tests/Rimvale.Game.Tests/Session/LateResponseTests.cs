@@ -218,6 +218,8 @@ public sealed class LateResponseTests : IDisposable
             _served.Game.RunUntil(() => !boxes.FreeBoxes.Any(boxes.IsUnfilled));
             Assert.InRange(CountRequests() - requests, 1, 3);
             while (boxes.ReadyFreeBoxes > 0) Assert.True(boxes.OpenBox(boxes.FreeBoxes[0], static _ => { }));
+            // The two new boxes fill one after the other, so only one countdown has begun.
+            Assert.Equal(night + 1, _served.Game.Events.Count(static what => what.Contains("PelloraBoxStart")));
             // The next countdown only runs when the server has confirmed it.
             var next = boxes.GetSecondsLeft(boxes.FreeBoxes[0]);
             _served.Game.RunUntil(() => boxes.GetSecondsLeft(boxes.FreeBoxes[0]) < next);
