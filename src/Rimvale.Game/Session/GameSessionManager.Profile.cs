@@ -144,7 +144,6 @@ partial class GameSessionManager
         userLocalDB.isProfileNameModified = true;
         SaveUserLocalDB();
         game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraProfileChange, ("old_name", ProfileName), ("new_name", name));
-        if (game.IsLessonPending(TutorialType.PROFILE_NAME)) game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.PROFILE_NAME);
         SetProfileName(name, isFromFBSync: false);
     }
 
