@@ -11,7 +11,10 @@ public sealed class AdManager(MainGameHandler game) : Component
     readonly Dictionary<AdPlacement, int> _visitsLeft = [];
     Routine? _rewarded;
 
-    /// <summary>Raised when a video begins or ends, or when none is available. Afterwards, fewer videos may be left to offer.</summary>
+    /// <summary>
+    /// Raised when another number of videos may be left to offer: when a video begins or ends, when none is available, and when a new day
+    /// begins.
+    /// </summary>
     public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Whether a rewarded video can be offered.</summary>
@@ -33,6 +36,16 @@ public sealed class AdManager(MainGameHandler game) : Component
 
     /// <summary>The seconds since the beginning of the day on which the number of videos was last reset.</summary>
     long SecondsOfDay => game.serverTimer.ServerTimeStamp - Numbers.Read(Stats.video_reward_start_time);
+
+    /// <summary>The seconds until a new day brings new videos.</summary>
+    long SecondsLeft
+    {
+        get
+        {
+            var day = Math.Max(1, Values.videoAdResetDuration);
+            return day - Math.Max(0, SecondsOfDay) % day;
+        }
+    }
 
     /// <summary>
     /// Returns the reward for watching a video at this placement. NONE if the video has no reward of its own, for example because it pays
@@ -158,10 +171,19 @@ public sealed class AdManager(MainGameHandler game) : Component
     {
         if (Values.showVideoAds != 1) return;
         Report(AD_STATUS.AD_NOT_AVAILABLE, placement);
-        var day = Math.Max(1, Values.videoAdResetDuration);
-        var left = day - Math.Max(0, SecondsOfDay) % day;
-        game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: game.timerManager.DisplayTimer(left))));
+        game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: game.timerManager.DisplayTimer(SecondsLeft))));
     }
+
+    protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, FollowDays);
+
+    void FollowDays() => game.timerManager.AddTimer(
+        // The day only counts as new when its first second has passed.
+        game.serverTimer.ServerTimeStamp, SecondsLeft + 1, () =>
+        {
+            OnChanged.Listeners?.Invoke();
+            FollowDays();
+        },
+        static (_, _) => { }, this);
 
     /// <summary>
     /// Gives the player the reward for a video that they have watched to its end. It is known without the server, so the player gets it at

@@ -138,9 +138,13 @@ public sealed class AdManagerTests : IDisposable
 
         // A video that is only reported on the next day counts for that day.
         _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
+        // Open screens must learn about the new videos.
+        var isOffered = false;
+        Films.OnChanged.Add(() => isOffered = Films.IsRewardVideoAvilable);
         _clock.Now += TimeSpan.FromHours(25);
         _game.Root.serverTimer.ServerStartTimeInMilliSec += 25 * 3_600_000;
-        Assert.True(Films.IsRewardVideoAvilable);
+        _game.Host.RunFor(0.1f);
+        Assert.True(isOffered);
         Assert.True(Watch(AdPlacement.MainMenu));
         Assert.Equal(7, _game.Root.runTimeInfoHandler.avilableRewardVideoAds);
     }
