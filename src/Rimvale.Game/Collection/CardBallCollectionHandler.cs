@@ -120,7 +120,6 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override void ShowPanel()
     {
-        _deck.Cancel();
         Lower();
         _foundShelf.Scroll.NormalizedPosition = new(0, 1);
         ShowNews();
@@ -130,6 +129,11 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
             if (_deck.Cards.FirstOrDefault(static card => card.IsReadyToUpgrade) is { } ready) Click(ready);
         });
     }
+
+    /// <summary>
+    /// Cancels the choice of a slot. Otherwise, the back key would still belong to it, and notices at home would wait for its end.
+    /// </summary>
+    public override void HidePanel() => _deck.Cancel();
 
     public void OnPointerClick(Pointer pointer)
     {

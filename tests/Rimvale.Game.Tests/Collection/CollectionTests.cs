@@ -124,6 +124,16 @@ public sealed class CollectionTests : IDisposable
         Assert.DoesNotContain("New", page.Object.Texts());
     }
 
+    [Fact]
+    public void A_card_stops_waiting_for_its_slot_when_the_player_leaves_the_page()
+    {
+        var page = AddPage();
+        page.Object.FindBelow<CardDeckHandler>()!.Select(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!);
+        Assert.False(_game.Root.AndroidNativeHandle.IsEmpty);
+        page.HidePanel();
+        Assert.True(_game.Root.AndroidNativeHandle.IsEmpty);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
