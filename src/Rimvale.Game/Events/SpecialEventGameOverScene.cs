@@ -22,7 +22,10 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
 
     // The player must claim all prizes before leaving. If the server can't be reached, they can leave, and get another chance on the home
     // screen.
-    protected override bool ClosesWithBack => !_way.HasClaims || _isServerAway;
+    protected override bool ClosesWithBack => !HasPrizes || _isServerAway;
+
+    /// <summary>Whether the player hasn't claimed all prizes yet. Each is offered when its lantern is lit, so not all at once.</summary>
+    bool HasPrizes => Enumerable.Range(0, streak.mileStones.Count).Any(CanClaim);
 
     protected override void OnCreated()
     {
@@ -35,14 +38,11 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         _line = line.Object.Get<TextLocalizer>();
         _gems = AddChip("icons/gem", 180, 56);
         _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, steps));
-        for (var i = 0; i < streak.mileStones.Count; i++)
-        {
-            var place = i;
-            if (game.events.Run.CanTake(place)) _way.OfferClaim(place, answered => Claim(place, answered));
-            else if (streak.mileStones[place].milestoneNumber <= steps) _way.HidePrize(place);
-        }
+        for (var place = 0; place < streak.mileStones.Count; place++)
+            if (IsReached(place) && !CanClaim(place))
+                _way.HidePrize(place);
         Listen(_way.Claimed, Show);
-        _way.UpdateCurrentStreak(steps, isAnimated: true, WriteTitle);
+        _way.UpdateCurrentStreak(steps, isAnimated: true, OnLit);
         if (IsAfterMatch) Run(ResultsMusic.Play(SoundManager.Of(Host), hasWon: steps > 0));
 
         _again = AddEntry(ReplayButtonPressed);
@@ -76,10 +76,16 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         Show();
     }));
 
-    void WriteTitle(int lit)
+    bool IsReached(int place) => streak.mileStones[place].milestoneNumber <= steps;
+
+    bool CanClaim(int place) => IsReached(place) && game.events.Run.CanTake(place);
+
+    /// <summary>Called when a lantern is lit. Updates the title, and offers the lantern's prize.</summary>
+    void OnLit(int step)
     {
-        if (lit == 0) return;
-        _title.Object.Get<TextLocalizer>().Wording = new("event_lit", Parameter: lit.ToString(CultureInfo.CurrentCulture));
+        _title.Object.Get<TextLocalizer>().Wording = new("event_lit", Parameter: step.ToString(CultureInfo.CurrentCulture));
+        var place = streak.mileStones.FindIndex(prize => prize.milestoneNumber == step);
+        if (place >= 0 && CanClaim(place)) _way.OfferClaim(place, answered => Claim(place, answered));
     }
 
     Wording DescribeNext(bool isOpen)
@@ -107,7 +113,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         _again.Object.Parent!.IsOn = isOpen;
         _home.Object.Parent!.Position = isOpen ? Place(1180, 956) : EntryPlace;
         _again.Write("event_again", fee > 0 ? "icons/gem" : null, fee, gems >= fee);
-        _again.Enable(!_way.HasClaims);
+        _again.Enable(!HasPrizes);
         _home.IsEnabled = ClosesWithBack;
     }
 

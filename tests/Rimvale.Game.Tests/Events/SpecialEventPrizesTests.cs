@@ -49,9 +49,14 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void The_player_must_claim_a_prize_before_leaving_unless_the_server_cannot_be_reached()
     {
         var panel = _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
-        _game.Host.RunFor(2);
-        panel.Object.Press("Home");
-        Assert.False(panel.IsClosing);
+        // The prize is offered when its lantern is lit, but the player can't leave before that either.
+        foreach (var isLit in (bool[])[false, true])
+        {
+            Assert.Equal((isLit, !isLit), (panel.Object.Texts().Contains("Claim"), panel.Object.Texts().Contains("No lantern lit")));
+            panel.Object.Press("Home");
+            Assert.False(panel.IsClosing);
+            _game.Host.RunFor(2);
+        }
 
         _game.Server.Ping = "";
         panel.Object.Press("Claim");
