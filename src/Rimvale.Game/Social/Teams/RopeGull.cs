@@ -16,7 +16,9 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
     const float FlySeconds = 0.7f;
 
     Gull _gull = null!;
-    int _peg = 1;
+    // Begin with the perch that exists before there are any teams. Otherwise the gull would fly there when the menu opens. Players would
+    // hear it, although the page is hidden.
+    int _peg;
     bool _isFlying;
 
     /// <summary>The gull. <see cref="CreateTeam"/> hides it while that panel shows a gull of its own.</summary>
