@@ -78,7 +78,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         // If the player has used up the chosen ball, choose the classic one, which never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0)
             Session.selectedBallID = BallItem.Classic;
-        DisposeAtEnd(game.playVsFriendsController.Undisturbed.Take());
+        DisposeAtEnd(Engagement.Take());
         AddRacks();
         AddGlow();
         _paper = Paper.Build(this, 544, way: 200);
@@ -211,6 +211,9 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _heroBall = BallPicture.Build(_hero, Session.selectedBallID, HeroSize);
         _name = AddPlate(416, Aside);
     }
+
+    /// <summary>The hold that keeps friends from disturbing the player while this screen is open.</summary>
+    protected virtual Hold Engagement => game.playVsFriendsController.ChoosingBall;
 
     /// <summary>Whether this screen can show new players the lesson on choosing a ball.</summary>
     protected virtual bool CanTeach => true;

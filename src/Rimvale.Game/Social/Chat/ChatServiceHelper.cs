@@ -6,6 +6,8 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class ChatServiceHelper(MainGameHandler game) : Component
 {
+    bool _isPlaying;
+
     public ChatController chatController { get; } = new(game);
 
     /// <summary>
@@ -28,8 +30,6 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
         Listen(game.OnGameInfoLoaded, ComeOrGo);
         Listen(Host.BackgroundTick, chatController.OnRested);
         Listen(game.fbManager.OnLoginChanged, ComeOrGo);
-        Listen(game.sceneSwitcher.OnLevelLoaded, scene => chatController.ChangePlayerStatus(
-            scene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU) ? PlayerStatus.Online : PlayerStatus.Playing));
         // Reload the team after each connect, because changes may have been missed without a connection.
         Listen(chatController.OnConnectionSuccess, ReadTeam);
         Listen(chatController.OnTeamNews, ReadTeam);
@@ -42,7 +42,16 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
         });
     }
 
-    protected override void OnFrame() => chatController.OnUpdate();
+    protected override void OnFrame()
+    {
+        // Compare this in each frame instead of listening to everything that can begin or end a match, so that the status can't get stuck.
+        if (_isPlaying != game.playVsFriendsController.IsPlaying)
+        {
+            _isPlaying = !_isPlaying;
+            chatController.ChangePlayerStatus(_isPlaying ? PlayerStatus.Playing : PlayerStatus.Online);
+        }
+        chatController.OnUpdate();
+    }
 
     protected override void OnDestroyed() => chatController.DisConnect();
 

@@ -29,6 +29,8 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
 
     protected override bool CanTeach => false;
 
+    protected override Hold Engagement => Challenges.Undisturbed;
+
     PlayVsFriendsController Challenges => game.playVsFriendsController;
 
     /// <summary>Loads the pictures that are visible as soon as the screen opens.</summary>

@@ -25,17 +25,33 @@ partial class PlayVsFriendsController
     public Signal<Action> OnDuelOff { get; } = new();
 
     /// <summary>
-    /// While this is held, notices about friends and matches with them have to wait: during the choice of a ball, and on screens that show
-    /// rewards.
+    /// While this is held, notices about friends and matches with them have to wait: on screens that show rewards, and during the choice of
+    /// a ball for a match with a friend.
     /// </summary>
     public Hold Undisturbed { get; } = new();
 
     /// <summary>
-    /// Whether the player can see notices from friends and begin a match with them. Matches, lessons and <see cref="Undisturbed"/> prevent
-    /// that. Open panels don't, except <see cref="FBLoadAccountPanel"/>.
+    /// Held while the player chooses a ball for any other match. Notices about friends have to wait, and friends see that the player is
+    /// busy.
+    /// </summary>
+    public Hold ChoosingBall { get; } = new();
+
+    /// <summary>
+    /// Whether friends see the player as in a match: during matches, lessons and the choice of a ball. When a match with a friend is called
+    /// off, this ends at once, because the player may have left the computer and not close the alert for hours.
+    /// </summary>
+    public bool IsPlaying =>
+        ChoosingBall.IsTaken
+        || Duel is { IsOpened: true }
+        || (!_isAmongFriends && !IsInMenu && !IsIn(RVConstants.SCENE.LAUNCH));
+
+    /// <summary>
+    /// Whether the player can see notices from friends and begin a match with them. Matches, lessons, <see cref="ChoosingBall"/> and
+    /// <see cref="Undisturbed"/> prevent that. Open panels don't, except <see cref="FBLoadAccountPanel"/>.
     /// </summary>
     public bool IsReachable =>
         IsInMenu
+        && !ChoosingBall.IsTaken
         && !Undisturbed.IsTaken
         && !game.IsInLesson
         && !game.IsLessonPending(TutorialType.POWER_CARD)
@@ -43,7 +59,7 @@ partial class PlayVsFriendsController
         // A match would close the panel that asks which saved game the player wants to keep.
         && Host.Find<FBLoadAccountPanel>() is null;
 
-    bool IsInMenu => game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU);
+    bool IsInMenu => IsIn(RVConstants.SCENE.MAINMENU);
 
     /// <summary>Cancels the match, and notifies the friend.</summary>
     public void CallOff()
@@ -192,6 +208,8 @@ partial class PlayVsFriendsController
                 break;
         }
     }
+
+    bool IsIn(RVConstants.SCENE scene) => game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(scene);
 
     void TellOff() =>
         game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Listeners?.Invoke()) { Title = "friend_cancelled" });

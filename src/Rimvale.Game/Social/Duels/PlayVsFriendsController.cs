@@ -125,7 +125,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         if (Pending is { } challenge && Now > challenge.epochTime + (ChallengeSeconds + Way) * 1000L) OnUnanswered(challenge);
         // Friends needn't wait for a player who is in another match.
         if (Pending is not null && !IsInMenu) TakeBack();
-        if (Duel is { IsOpened: false } && !IsInMenu) CallOff();
+        // While the player chooses a ball for another match, friends can't accept their challenge. Tell a friend who has just done so.
+        if (Duel is { IsOpened: false } && (!IsInMenu || ChoosingBall.IsTaken)) CallOff();
         FollowDuel();
         NoteWaiting();
     }
