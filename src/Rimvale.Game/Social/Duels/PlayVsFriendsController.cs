@@ -174,6 +174,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _watch.SendPush(friend, call);
         Pending = pending;
         OnChallengesChanged.Listeners?.Invoke();
+        PlayFlow.Of(Host).Toast(new("friend_challenge_sent", Parameter: name));
         return true;
     }
 
