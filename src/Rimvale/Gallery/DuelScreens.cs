@@ -16,6 +16,7 @@ static class DuelScreens
                 Court = game.rgVDDataHolder.itemListInfo[2], End = end
             },
             new(InGameNotificationType.Online, "ida", "Ida", static _ => { }),
+            new(InGameNotificationType.Online, "otto", "Wolfgang Amadeus", static _ => { }) { Others = ["Bartholomew Finn"] },
             new(InGameNotificationType.PvpRequestRejected, "kofi", "Kofi", static _ => { }),
             new(InGameNotificationType.TimeOut, "nils", "Nils", static _ => { }))));
 

@@ -28,16 +28,29 @@ public sealed record FriendNotice(InGameNotificationType Kind, string Friend, st
     /// </summary>
     public long End { get; init; }
 
+    /// <summary>The names of more friends who are online. Only for <see cref="InGameNotificationType.Online"/>.</summary>
+    public IReadOnlyList<string> Others { get; init; } = [];
+
+    /// <summary>Called when the notice has been visible for long enough to be read.</summary>
+    public Action Seen { get; init; } = static () => { };
+
     /// <summary>Returns why the player can't accept the notice now, or null if they can.</summary>
     public Func<Wording?> FindHindrance { get; init; } = static () => null;
 
     /// <summary>The notice's text, and the label of the button that accepts it.</summary>
-    public (string Text, string Yes) Words => Kind switch
+    public (Wording Text, string Yes) Words => Kind switch
     {
-        InGameNotificationType.PvpRequest => ("wants_to_play", "play"),
-        InGameNotificationType.Online => ("is_online", "challenge"),
-        InGameNotificationType.PvpRequestRejected => ("Alert_User_has_rejected_your_request", "play_another_frnd"),
-        InGameNotificationType.TimeOut => ("timed_out", "Retry"),
+        InGameNotificationType.PvpRequest => (About("wants_to_play"), "play"),
+        InGameNotificationType.Online => Others switch
+        {
+            [] => (About("is_online"), "challenge"),
+            [var other] => (new("is_online_both", Parameter: new object[] { Name, other }), "vs_friends"),
+            _ => (new("is_online_more", Parameter: new object[] { Name, Others.Count }), "vs_friends"),
+        },
+        InGameNotificationType.PvpRequestRejected => (About("Alert_User_has_rejected_your_request"), "play_another_frnd"),
+        InGameNotificationType.TimeOut => (About("timed_out"), "Retry"),
         _ => throw new InvalidOperationException($"There is no text for a notice of type {Kind}."),
     };
+
+    Wording About(string key) => new(key, Parameter: Name);
 }

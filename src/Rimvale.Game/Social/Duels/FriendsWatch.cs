@@ -25,9 +25,6 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     /// <summary>A friend's game may have just connected, and may have missed messages before.</summary>
     public Signal<Action<string>> OnReachable { get; } = new();
 
-    /// <summary>A friend who seemed to be offline or in a match is online now.</summary>
-    public Signal<Action<string>> OnCame { get; } = new();
-
     ChatController Chat => game.chatServiceHelper.chatController;
 
     /// <summary>Sends a message to a friend's game. It may get lost if either player's connection breaks.</summary>
@@ -101,10 +98,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             userId = friend.username;
             if (status != PlayerStatus.Offline) TellStatus(friend);
         }
-        if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
-        var wasThere = friends.IsFriendOnline(userId);
-        friends.UpdateStatus(userId, status);
-        if (friend is not null && !wasThere && status == PlayerStatus.Online) OnCame.Listeners?.Invoke(friend.Id);
+        if (status is PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing) friends.UpdateStatus(userId, status);
     }
 
     void OnMessageReceived(string sender, string text)

@@ -13,6 +13,9 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     const float Come = 0.3f;
     const float Go = 0.2f;
 
+    /// <summary>After this time, the player has read the banner.</summary>
+    const float Reading = 2;
+
     const float Height = 200;
 
     /// <summary>How much lower everything on the banner is when it comes from below.</summary>
@@ -42,6 +45,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     Sprite _ring = null!;
     TextLocalizer _words = null!;
     double _start;
+    bool _isRead;
     bool _isLeaving;
 
     public FriendNotice Notice => notice;
@@ -84,7 +88,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         AddFace();
         var (text, yes) = notice.Words;
         var isChallenge = notice.Court is not null;
-        var words = _told.Words(new(text, Parameter: notice.Name), Name).Sized(510, 48).At(159, isChallenge ? 502 : 482);
+        var words = _told.Words(text, Name).Sized(510, 48).At(159, isChallenge ? 502 : 482);
         words.Align = Align.Start;
         _words = words.Object.Get<TextLocalizer>();
         if (notice.Court is { } court) AddCourt(court);
@@ -101,6 +105,11 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     protected override void OnFrame()
     {
         if (_isLeaving) return;
+        if (!_isRead && Clock.RealNow >= _start + Reading)
+        {
+            _isRead = true;
+            notice.Seen();
+        }
         var left = notice.End > 0
             ? (notice.End - game.serverTimer.ServerTimeStampInMilliSec) / (1000f * PlayVsFriendsController.ChallengeSeconds)
             : 1 - (float)(Clock.RealNow - _start) / FriendNotice.Seconds;

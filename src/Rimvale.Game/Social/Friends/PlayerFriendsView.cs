@@ -63,6 +63,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         foreach (var house in _houses) house.Rise(BetweenHouses * house.Place);
         _plot.Rise(BetweenHouses * Math.Min(Count, _houses.Count));
         if (IsOpened) Load();
+        game.playVsFriendsController.MarkFriendsSeen();
     }
 
     protected override void OnCreated()
