@@ -36,8 +36,8 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     /// </summary>
     public float Lowest { get; init; } = float.NegativeInfinity;
 
-    /// <summary>Whether the player can move the tiles.</summary>
-    public bool canDrag { get; set; } = true;
+    /// <summary>Whether the player can move the tiles. During a lesson they can't, because the hand points at the middle tile.</summary>
+    public bool canDrag => MainGameHandler.Find(Host) is not { IsInLesson: true };
 
     /// <summary>Adds a tile at the end.</summary>
     public ScrollItem Add(string name, float height)

@@ -47,5 +47,29 @@ public sealed class HomeLessonsTests : IDisposable
         Assert.NotNull(_host.Find<BoxInfoUIHandler>());
     }
 
+    [Fact]
+    public void Keys_cannot_move_the_games_and_courts_away_from_the_hand_in_the_lesson_about_the_first_match()
+    {
+        _game.gameSessionManager.TutorialSessionData.Finish(TutorialType.OPEN_SHOE_BOX);
+        var input = new SimulatedInput(_host);
+        _host.RunUntil(input.Tap(PlaceOf(Try(() => _host.Find<MainScreen>()?.PlayButton))));
+        _host.RunUntil(input.Tap(PlaceOf(Try(() => _host.Find<GameSelectionPanel>()?.Play))));
+        Try(() => _host.Find<WagerGateWayPanel>()?.Play);
+
+        Button Try(Func<Button?> find)
+        {
+            _host.RunUntil(() => find() is { } button && _host.Focus.CanReach(button));
+            var row = find()!.Object.FindAbove<PlayStep>()?.Object.FindBelow<ScrollItemParent>();
+            var stage = row?.currentStage;
+            foreach (var key in (Key[])[Key.Tab, Key.Right, Key.Right])
+            {
+                input.Strike(key);
+                _host.RunFor(0.5f);
+            }
+            Assert.Equal((find(), stage), (_host.Focus.Current, row?.currentStage));
+            return find()!;
+        }
+    }
+
     static Vector2 PlaceOf(Button button) => button.Object.ToWorld(button.Area.Center) + View.Size / 2;
 }
