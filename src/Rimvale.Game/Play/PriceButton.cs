@@ -28,6 +28,11 @@ sealed class PriceButton(Button button) : Component
     {
         _words.Wording = words;
         _wordLabel.Size = isOpen ? 64 : 44;
+        // Remove the limits that the last texts have left. Otherwise, these couldn't be larger.
+        _wordLabel.LargestSize = 0;
+        var room = Object.Get<Area>().Width - 72;
+        _wordLabel.Sized(room, 82).At(0, 4);
+        _price.Sized(0, 0);
         _price.Text = Utilities.GetCoinsAndCashWithUSFormat(price);
         button.Look = button.Look! with { Color = isOpen ? "main" : ButtonLook.Disabled };
         _plate.Color = isOpen && isEnough ? OnOrange : Palette.DeepMist;
@@ -36,7 +41,7 @@ sealed class PriceButton(Button button) : Component
         var priceWidth = _price.Measure().X + 4;
         // The right half of the coin covers the left end of the plate.
         var plateWidth = Coin / 2 + priceWidth + 2 * Margin;
-        var wordWidth = MathF.Min(_wordLabel.Measure().X + 4, Object.Get<Area>().Width - 72 - Gap - Coin / 2 - plateWidth);
+        var wordWidth = MathF.Min(_wordLabel.Measure().X + 4, room - Gap - Coin / 2 - plateWidth);
         var x = -(wordWidth + Gap + Coin / 2 + plateWidth) / 2;
         _wordLabel.Sized(wordWidth, 82).At(x + wordWidth / 2, 4);
         x += wordWidth + Gap + Coin / 2;
