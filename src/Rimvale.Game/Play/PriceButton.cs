@@ -21,10 +21,10 @@ sealed class PriceButton(Button button) : Component
     public static PriceButton Build(Button button) => button.Object.Add(new PriceButton(button));
 
     /// <param name="words">The key of the button's text.</param>
-    /// <param name="price">The price, in coins.</param>
+    /// <param name="price">The price, in coins, or null to show none.</param>
     /// <param name="isOpen">Whether the court is open. If not, the button looks disabled, but can still be clicked.</param>
     /// <param name="isEnough">Whether the player can pay.</param>
-    public void Write(string words, int price, bool isOpen, bool isEnough)
+    public void Write(string words, int? price, bool isOpen, bool isEnough)
     {
         _words.Wording = words;
         _wordLabel.Size = isOpen ? 64 : 44;
@@ -33,8 +33,10 @@ sealed class PriceButton(Button button) : Component
         var room = Object.Get<Area>().Width - 72;
         _wordLabel.Sized(room, 82).At(0, 4);
         _price.Sized(0, 0);
-        _price.Text = Utilities.GetCoinsAndCashWithUSFormat(price);
         button.Look = button.Look! with { Color = isOpen ? "main" : ButtonLook.Disabled };
+        _plate.Object.IsOn = _coin.Object.IsOn = _price.Object.IsOn = price is not null;
+        if (price is not { } coins) return;
+        _price.Text = Utilities.GetCoinsAndCashWithUSFormat(coins);
         _plate.Color = isOpen && isEnough ? OnOrange : Palette.DeepMist;
         _price.Color = isEnough || !isOpen ? Color.White : Short;
 

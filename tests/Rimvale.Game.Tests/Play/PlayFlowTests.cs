@@ -158,6 +158,20 @@ public sealed class PlayFlowTests : IDisposable
         Assert.Same(ballStep.Play, _game.Host.Focus.Current);
     }
 
+    [Fact]
+    public void A_court_without_a_picture_cannot_be_played_yet()
+    {
+        var configuration = _game.Root.rgVDDataHolder;
+        configuration.GetCourtModelWithID(configuration.itemListInfo[2].courtID)!.assetBundleName = "nowhere";
+        Flow.OnClickOneVsOne();
+        _game.Host.RunFor(5);
+        var button = Open<WagerGateWayPanel>()[0].Play;
+        Assert.Equal(["Coming soon"], button.Object.Texts());
+        Strike(Key.Right);
+        _game.Host.RunFor(1);
+        Assert.Contains("Locked", button.Object.Texts());
+    }
+
     [Theory]
     [InlineData("", 1, 1, false)]
     [InlineData("o22,o23,o24", 1, 1, false)]
