@@ -91,8 +91,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         Run(Fill());
     }
 
-    protected override void Init() =>
-        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.BallSelection, onLaunch: false);
+    protected internal override RVAnalytics.PANEL_TYPE? CountedAs => RVAnalytics.PANEL_TYPE.BallSelection;
 
     protected internal override void Arrive()
     {

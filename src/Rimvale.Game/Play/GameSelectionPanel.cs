@@ -48,8 +48,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         Run(Follow());
     }
 
-    protected override void Init() =>
-        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.ModeSelection, onLaunch: false);
+    protected internal override RVAnalytics.PANEL_TYPE? CountedAs => RVAnalytics.PANEL_TYPE.ModeSelection;
 
     protected internal override void Arrive()
     {

@@ -16,6 +16,9 @@ public abstract class PlayStep : VaziRiza
     /// <summary>The key of the back button's text, or null for a button with an arrow.</summary>
     public virtual string? BackLabel => null;
 
+    /// <summary>The screen as which analytics count visits to this step, or null if they aren't counted.</summary>
+    protected internal virtual RVAnalytics.PANEL_TYPE? CountedAs => null;
+
     /// <summary>The button that leads to the next step. Navigation with the keyboard starts there.</summary>
     internal Button Play { get; private protected set; } = null!;
 

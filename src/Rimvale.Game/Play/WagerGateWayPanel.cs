@@ -83,8 +83,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         if (isNew) Run(Unlock(_items[stage - 1]));
     }
 
-    protected override void Init() =>
-        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.WagerGateWay, onLaunch: false);
+    protected internal override RVAnalytics.PANEL_TYPE? CountedAs => RVAnalytics.PANEL_TYPE.WagerGateWay;
 
     protected internal override void Arrive()
     {

@@ -172,6 +172,24 @@ public sealed class PlayFlowTests : IDisposable
         Assert.Contains("Locked", button.Object.Texts());
     }
 
+    [Fact]
+    public void Analytics_count_a_screen_again_when_the_player_comes_back_to_it()
+    {
+        _game.Root.rgVDDataHolder.RGMasterValues.postFTUEGamesCount = 20;
+        _game.Session.UserProfile.stats.matches_won = 2;
+        TapPlay();
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+        _game.Host.RunFor(1);
+        TapPlay();
+        _game.RunUntil(() => Open<WagerGateWayPanel>().Count == 1);
+        _game.Host.RunFor(5);
+        GoBack();
+        GoBack();
+        Assert.Equal(["ModeSelection visit_count=1", "WagerGateWay visit_count=1", "ModeSelection visit_count=2", "MainMenu visit_count=1"],
+            _game.Events.Where(static it => it.StartsWith("MainMenuToGamePlay", StringComparison.Ordinal))
+                .Select(static it => it.Split("screen_name=")[1].Replace(" on_launch=False", "", StringComparison.Ordinal)));
+    }
+
     [Theory]
     [InlineData("", 1, 1, false)]
     [InlineData("o22,o23,o24", 1, 1, false)]
