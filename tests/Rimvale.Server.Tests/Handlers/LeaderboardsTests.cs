@@ -16,6 +16,7 @@ public sealed class LeaderboardsTests : IDisposable
         await _server.Look(ann, static state => state.profile.scores.trophies = 30);
         await _server.Look(ben, static state => (state.profile.scores.trophies, state.profile.stats.continuous_games_won) = (50, 4));
         await _server.Look(cleo, static state => state.profile.scores.trophies = 10);
+        await _server.Look(ben, static state => state.specialStats.leagueId = "3");
 
         // Players with a linked account are listed by their social id.
         cleo = await client.Link(cleo, "Cleo");
@@ -24,7 +25,7 @@ public sealed class LeaderboardsTests : IDisposable
             (string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([ben, ann, cleo], GetIds(all));
         Assert.Equal(2, (int)all["usersRank"]!);
-        Assert.Equal("4", (string)all["users"]![0]!["streak_cnt"]!);
+        Assert.Equal(("4", "3"), ((string)all["users"]![0]!["streak_cnt"]!, (string)all["users"]![0]!["level"]!));
         var second =
             JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:2,limit:2){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([cleo], GetIds(second));
