@@ -18,6 +18,11 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     const float BeforeCourt = 0.7f;
 
     /// <summary>
+    /// The pause before the menu goes to the leagues' page, in real seconds. Meanwhile, the player sees the box from the last match land.
+    /// </summary>
+    const float BeforeLeagues = 1;
+
+    /// <summary>
     /// The pause before a new court's bundle is offered, in real seconds. Meanwhile, the player can look at what has changed.
     /// </summary>
     const float BeforeBundle = 1;
@@ -144,6 +149,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
             Object.Add(new LeaguesLesson(game, menu.ButtonOf(MENU_SCREEN.LEAGUES)));
             yield break;
         }
+        yield return Wait.RealSeconds(BeforeLeagues);
+        yield return Wait.Until(() => menu.IsIdleAtHome);
         CheckLeaderBoardPositionStatus();
     }
 
