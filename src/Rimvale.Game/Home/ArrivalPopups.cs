@@ -255,13 +255,14 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     /// <summary>Offers a new court's bundle if the player's next match was on that court.</summary>
     IEnumerator<Wait> RemindOfBundle()
     {
+        // A cancelled search isn't a match. Events and replays have no court.
+        if (game.sceneSwitcher.GetPreviousLevel != GameScene.Name || game.gameSessionManager.challengeInfo is not { } court) yield break;
         var run = game.runTimeInfoHandler;
-        var court = game.gameSessionManager.challengeInfo;
         // If the player has just reached a new court, its bundle was offered a moment ago.
         if (run.recentOpenedBundleCourtID is "" || _hasNewCourt) yield break;
-        var isThere = court?.ID == run.recentOpenedBundleCourtID;
+        var isThere = court.ID == run.recentOpenedBundleCourtID;
         run.recentOpenedBundleCourtID = "";
-        if (isThere) yield return Wait.For(Run(OfferBundle(court!, isNews: false)));
+        if (isThere) yield return Wait.For(Run(OfferBundle(court, isNews: false)));
     }
 
     IEnumerator<Wait> OfferBundle(WagerGateWayInfo court, bool isNews)
