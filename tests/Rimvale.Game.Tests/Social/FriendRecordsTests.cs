@@ -15,9 +15,12 @@ public sealed class FriendRecordsTests : IDisposable
         Load(new VdFriendInfo("Cleo's account", profileName: "Cleo", playerId: "old game"));
         Assert.Equal(["old game"], Ids());
 
+        _game.Root.friendsList.UpdateStatus("Cleo's account", PlayerStatus.Online);
+
         // Cleo has linked another saved game. Somebody else goes on with the old one, and becomes the player's friend.
         Load(new("Cleo's account", profileName: "Cleo", playerId: "new game"), new("old game", profileName: "Dan", playerId: "old game"));
         Assert.Equal(["Cleo's account", "old game"], Ids());
+        Assert.Equal([true, false], Ids().Select(_game.Root.friendsList.IsFriendOnline));
     }
 
     IEnumerable<string> Ids() => _game.Root.FriendRecords.Friends!.Select(static friend => friend.Id);

@@ -55,7 +55,9 @@ public sealed class FriendsManager
     {
         var former = GetUserId(id);
         _userIds[id] = userId;
-        if (former != userId && _friends.Remove(former, out var friend) && Find(userId) is null) Keep(friend with { userId = userId });
+        // Only a first sign-in changes the user id of a saved game that goes on. Later, another friend may play the one with this id.
+        var hasSignedIn = former == id && former != userId;
+        if (hasSignedIn && _friends.Remove(former, out var friend) && Find(userId) is null) Keep(friend with { userId = userId });
     }
 
     public void UpdateStatus(string userId, PlayerStatus status) =>
