@@ -55,9 +55,15 @@ public sealed class ChatTests : IDisposable
         foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben"), (cleo, "Cleo") }) player.fbManager.Login(name, "a password");
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
         var benId = ben.gameSessionManager.UserID;
+        // Ben's game learns about each new friend at once.
+        var opened = ben.Host.Clock.RealNow;
         foreach (var friend in new[] { ann, cleo })
+        {
             Assert.NotNull(_games.Ask<VdFriendInfo?>(tell =>
                 friend.teamAPIHandler.AddFriendToUser(benId, ben.PlayerIdentity.FriendCode, tell)));
+            _games.RunUntil(() => ben.FriendRecords.FindPlayer(friend.gameSessionManager.UserID) is not null);
+        }
+        Assert.InRange(ben.Host.Clock.RealNow - opened, 0, 15);
         var (annsChat, bensChat, cleosChat) =
             (ann.chatServiceHelper.chatController, ben.chatServiceHelper.chatController, cleo.chatServiceHelper.chatController);
         // Ben's game answers its friends' requests.

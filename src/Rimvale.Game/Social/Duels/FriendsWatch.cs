@@ -46,7 +46,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             LoadFriends();
         });
         Listen(Chat.OnConnectionLost, () => friends.IsOutdated = true);
-        // A friend may have sent a gift.
+        // A friend may have sent a gift, or somebody has opened the player's friend link.
         Listen(Chat.OnTeamNews, () => game.FriendRecords.Load());
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
@@ -105,8 +105,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         if (game.FriendRecords.FindPlayer(sender) is not { } friend)
         {
-            // The sender may have become a friend just now: the game isn't notified when somebody opens the player's friend link. So keep
-            // the message, and reload the friends.
+            // The sender may have become a friend just now, and isn't in the list yet. So keep the message, and reload the friends.
             if (_unread.Count < MaxUnread) _unread.Add((sender, text));
             if (_unread.Count == 1) Run(Look());
             return;
