@@ -21,6 +21,13 @@ public static class CustomPopupHelper
         game.popupController.ShowAlert(alert);
     }
 
+    /// <summary>
+    /// Shows an alert at once, or after the match if the player is in one. Use this for the response to a request for which the player
+    /// doesn't have to wait: on a bad connection, it can take so long that they have begun a match.
+    /// </summary>
+    public static void CreateAlertAfterMatch(this MainGameHandler game, AlertContainer alert) =>
+        game.ShowAfterMatch(() => game.CreateAlert(alert));
+
     /// <summary>Tells the player why something failed, by default that there is no connection, and lets them try it again.</summary>
     /// <param name="left">Called if the player cancels, or the alert closes without an answer.</param>
     /// <param name="asker">The component that asks. If it is destroyed before the answer, no callback is called.</param>

@@ -23,7 +23,7 @@ public static class OutsideLinks
             // Don't show the parameters of a page, or the text of a mail, because they can be long.
             var address = link.Split('?')[0];
             if (link.StartsWith(Mail, StringComparison.OrdinalIgnoreCase)) link = address = Uri.UnescapeDataString(address[Mail.Length..]);
-            game.CreateAlert(new(new("link_unopened", Parameter: address), [RVConstants.Cancel, new(Copy, "link_copy")], answer =>
+            game.CreateAlertAfterMatch(new(new("link_unopened", Parameter: address), [RVConstants.Cancel, new(Copy, "link_copy")], answer =>
             {
                 if (answer == Copy) game.Host.Input.Clipboard.Text = link;
             }));

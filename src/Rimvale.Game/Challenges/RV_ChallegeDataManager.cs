@@ -91,7 +91,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             refused: () =>
             {
                 if (challenge.IsOn(game.serverTimer.ServerTimeStamp)) game.serverGameState.TellMismatch();
-                else game.ShowAfterMatch(() => game.CreateAlert(new("challenge_ended")));
+                else game.CreateAlertAfterMatch(new("challenge_ended"));
             });
     }
 

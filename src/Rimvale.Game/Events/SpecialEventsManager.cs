@@ -200,7 +200,7 @@ public sealed class SpecialEventsManager
     void TellRefusal(RGStreak streak)
     {
         if (GetTimeLeft(streak) >= ShortestTime) _game.serverGameState.TellMismatch();
-        else _game.ShowAfterMatch(() => _game.CreateAlert(new("event_over")));
+        else _game.CreateAlertAfterMatch(new("event_over"));
     }
 
     void Pay(RGStreak streak, int gems)

@@ -93,7 +93,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
     void TellFailure(string? otherServer, Action tryAgain)
     {
         if (game.InternetValidator.IsInternetAvailable) Refuse(otherServer, "link_refused");
-        else game.CreateAlert(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+        else game.CreateAlertAfterMatch(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
         {
             if (answer == RVConstants.Try_Again) tryAgain();
         })
@@ -117,7 +117,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
             ? page.GetLeftPart(UriPartial.Authority)
             : null;
 
-    void Tell(Wording what) => game.CreateAlert(new(what) { Title = RVConstants.DeepLink });
+    void Tell(Wording what) => game.CreateAlertAfterMatch(new(what) { Title = RVConstants.DeepLink });
 
     void Copy(string payload)
     {

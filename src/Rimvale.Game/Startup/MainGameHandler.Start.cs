@@ -65,15 +65,17 @@ partial class MainGameHandler
         sceneSwitcher.LoadLevelAsynchrounously(name, showAnim, currentSceneUnloadedCompletly);
     }
 
+    /// <summary>Whether the player is in a match that hasn't ended yet, or waits for one.</summary>
+    public bool IsPlaying => sceneSwitcher.GetCurrentlyLoadingLevel == GetSceneNameWithSceneType(SCENE.VERSES_SCENE)
+        || sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name && Host.Find<GameManager>()?.gsm.DidGameEnd() != true;
+
     /// <summary>
     /// Shows something at once. If the player is in a match or waits for one, shows it when they are back in the menu. Use this for what a
     /// late response brings.
     /// </summary>
     public void ShowAfterMatch(Action show)
     {
-        var isPlaying = sceneSwitcher.GetCurrentlyLoadingLevel == GetSceneNameWithSceneType(SCENE.VERSES_SCENE)
-            || sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name && Host.Find<GameManager>()?.gsm.DidGameEnd() != true;
-        if (isPlaying) Run(ShowLater());
+        if (IsPlaying) Run(ShowLater());
         else show();
 
         IEnumerator<Wait> ShowLater()

@@ -43,7 +43,7 @@ partial class VDApiHandler
         game.webRequestHandler.SendRequest(
             new WriteMailRequest(game.gameSessionManager.UserID, otherUserID, type, message), sent =>
             {
-                game.CreateAlert(new(sent is not null
+                game.CreateAlertAfterMatch(new(sent is not null
                     ? RVConstants.Alert_InviteSentSuccessfully
                     : RVConstants.Alert_ErrorRequestCannnotBeSent) { Title = "mail" });
                 callBack(sent is not null);

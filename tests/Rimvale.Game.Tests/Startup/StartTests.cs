@@ -43,6 +43,22 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void An_alert_about_a_late_response_waits_until_the_match_has_ended()
+    {
+        using var game = new WholeGame(_folder);
+        game.RunToMenu();
+        game.Host.RunFor(1);
+        game.RunToMatch();
+        var isAnswered = false;
+        game.Root.vdApiHandler.SendMail("nobody", EMailMessageType.TEAMJOIN, "Goats:1", _ => isAnswered = true);
+        game.RunUntil(() => isAnswered);
+        Assert.Empty(game.Root.popupController.Unanswered);
+        game.Host.Find<AnimationManager>()!.Continue!();
+        game.RunUntil(() => game.Alert is not null);
+        Assert.Equal("MainMenu", game.Scene);
+    }
+
+    [Fact]
     public void A_player_whose_saved_login_is_lost_can_get_a_new_account()
     {
         string lost;

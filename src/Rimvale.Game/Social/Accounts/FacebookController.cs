@@ -113,7 +113,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Network.FindGame(account, found =>
         {
             if (Network.userID != account) return;
-            if (found is null) answered(false);
+            // If the response comes so late that the player has begun a match, don't interrupt it. The main menu asks again.
+            if (found is null || game.IsPlaying) answered(false);
             // The account already has this saved game, for example from an earlier sign-in. Link it again, because the response to the
             // first request may have been lost.
             else if (found.isLogin && found.vdUDID == game.PlayerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);

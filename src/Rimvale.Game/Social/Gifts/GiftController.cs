@@ -48,7 +48,7 @@ public sealed class GiftController(MainGameHandler game)
         }
         // The friend may have changed accounts since the list was loaded, so reload it.
         game.FriendRecords.Load();
-        game.CreateAlert(new("failed_to_update"));
+        game.CreateAlertAfterMatch(new("failed_to_update"));
     });
 
     /// <summary>Takes a friend's gift.</summary>

@@ -38,7 +38,7 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         game.teamAPIHandler.RefuseToJoin(line.userId, isHeard =>
         {
             if (isHeard) game.OwnTeam.MarkAnswered(line);
-            else game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+            else game.CreateAlertAfterMatch(new(game.teamAPIHandler.WhyNot));
         });
     }
 
@@ -49,7 +49,7 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         {
             if (!isIn)
             {
-                game.CreateAlert(new(game.teamAPIHandler.ExplainFailure(new("team_cant_join", Parameter: line.profileName))));
+                game.CreateAlertAfterMatch(new(game.teamAPIHandler.ExplainFailure(new("team_cant_join", Parameter: line.profileName))));
                 return;
             }
             game.OwnTeam.MarkAnswered(line);

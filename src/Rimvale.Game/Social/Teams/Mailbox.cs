@@ -40,7 +40,7 @@ public sealed class Mailbox(MainGameHandler game)
         }
         game.teamAPIHandler.JoinUserToClanByInvite(TeamOf(mail).Id, game.gameSessionManager.UserID, isIn =>
         {
-            game.CreateAlert(isIn
+            game.CreateAlertAfterMatch(isIn
                 ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" }
                 : new(game.teamAPIHandler.ExplainFailure("mail_cant_join")));
             answered(isIn);
@@ -61,7 +61,7 @@ public sealed class Mailbox(MainGameHandler game)
     /// <param name="answered">Called with whether the invitation is declined.</param>
     public void Decline(EmailModel mail, Action<bool> answered) => game.vdApiHandler.MarkMailRead([mail.id], isDeclined =>
     {
-        if (!isDeclined) game.CreateAlert(new(RVConstants.Alert_No_internet));
+        if (!isDeclined) game.CreateAlertAfterMatch(new(RVConstants.Alert_No_internet));
         answered(isDeclined);
         if (isDeclined) Hide(mail);
     });

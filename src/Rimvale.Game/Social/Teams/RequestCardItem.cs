@@ -95,7 +95,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         {
             if (!isGiven)
             {
-                game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+                game.CreateAlertAfterMatch(new(game.teamAPIHandler.WhyNot));
                 return;
             }
             if (wish.isBall) game.collection.AddBall(new(wish.id, -1));

@@ -78,7 +78,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         var owner = game;
         ask(isDone =>
         {
-            if (!isDone) owner.CreateAlert(new(owner.teamAPIHandler.WhyNot));
+            if (!isDone) owner.CreateAlertAfterMatch(new(owner.teamAPIHandler.WhyNot));
             owner.OwnTeam.Load();
         });
         OnClose();
