@@ -181,6 +181,21 @@ partial class MainGameHandler
         var run = runTimeInfoHandler;
         if (run is not { launchOperationsCompleted: true, splashLoadingCompleted: true, gameLaunched: false }) return;
         (run.showCardsOnLaunch, run.gameLaunched) = (true, true);
+        // The first lessons don't lead to the other saved games on this machine. Somebody else may have begun this one, so ask first.
+        if (Host.GetOrAddSingleton<FirstStart>().Take() && IsLessonPending(TutorialType.POWER_CARD)
+            && PlayerIdentity.Keys.Others is not [] and var others)
+            Run(AskWhoIsPlaying(others));
+        else OpenFirstScene();
+    }
+
+    IEnumerator<Wait> AskWhoIsPlaying(IReadOnlyList<GameKey> others)
+    {
+        yield return Wait.For(OpenPanel(new GamesSheet(others, isAtStart: true)));
+        OpenFirstScene();
+    }
+
+    void OpenFirstScene()
+    {
         if (FindLesson() is { } lesson && tutorialManager is not null) tutorialManager.ShowTutorial(lesson);
         else LoadScene(SCENE.MAINMENU, showAnim: false);
     }
@@ -204,5 +219,16 @@ partial class MainGameHandler
         if (splashLoading is not null) RVAnalytics.LogEvent(RVAnalytics.Event.SpalshAnimFinished);
         splashLoading = null;
         runTimeInfoHandler.currentScene = scene;
+    }
+
+    /// <summary>
+    /// Tells the program's first successful start from later ones, when the game reloads. By then, the player has chosen their saved game.
+    /// </summary>
+    sealed class FirstStart : Component
+    {
+        bool _isOver;
+
+        /// <summary>Returns true at the first call, and false from then on.</summary>
+        public bool Take() => !_isOver && (_isOver = true);
     }
 }

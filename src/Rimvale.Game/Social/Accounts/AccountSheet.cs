@@ -53,7 +53,10 @@ public abstract class AccountSheet : VaziRiza
         if (!IsClosing) tryAgain();
     }, asker: this, why: why);
 
-    /// <summary>Builds the panel with its heading and one line of text, and with a coloured stage for pictures at its left.</summary>
+    /// <summary>
+    /// Builds the panel with its heading and one line of text, and with a coloured stage for pictures at its left. It has a cross only if
+    /// the back key closes it, too.
+    /// </summary>
     protected void BuildSheet(Color color, Wording heading, Wording line)
     {
         Sheet = this.Part("Sheet", 1168, 744);
@@ -64,7 +67,7 @@ public abstract class AccountSheet : VaziRiza
         Sheet.Picture("kit/panel-stage-rays").At(StageX, 5);
         AddLine(heading, 292, HeadingStyle, 72);
         AddLine(line, 232, QuietStyle);
-        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsCloseButton = true;
+        if (ClosesWithBack) Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsCloseButton = true;
     }
 
     protected Label AddLine(Wording words, float y, TextStyle style, float height = 40)

@@ -4,13 +4,19 @@ namespace Rimvale.Game;
 /// The panel with the other saved games on this machine. It shows their players' names, so that people who share the machine find their
 /// own. It also shows the trophies, because somebody who has started again with their account has several games with the same name.
 /// </summary>
-/// <param name="games">The keys to the other games.</param>
-public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
+/// <param name="others">The keys to the other games.</param>
+/// <param name="isAtStart">
+/// Whether the panel opens at the game's start and asks who is playing. It then lists the open game first, and the player has to
+/// choose one.
+/// </param>
+public sealed class GamesSheet(IReadOnlyList<GameKey> others, bool isAtStart = false) : AccountSheet
 {
     const float RowHeight = 92;
 
     static readonly TextStyle NameStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
     static readonly TextStyle TrophiesStyle = QuietStyle with { Size = 28 };
+
+    protected override bool ClosesWithBack => !isAtStart;
 
     /// <summary>Closes only this panel. The player can still sign in with the panel below, so don't end the sign-in.</summary>
     public override void OnClose()
@@ -20,8 +26,11 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
 
     protected override void OnCreated()
     {
-        BuildSheet(Palette.Gold, "account_games", new("account_games_about", Parameter: game.gameSessionManager.ProfileName));
+        var (open, player) = (game.PlayerIdentity.Keys.Current, game.gameSessionManager.ProfileName);
+        if (isAtStart) BuildSheet(Palette.Gold, "account_who", new("account_who_about", Parameter: player));
+        else BuildSheet(Palette.Gold, "account_games", new("account_games_about", Parameter: player));
         AddLockers();
+        List<GameKey> games = isAtStart ? [open with { Name = player }, .. others] : [.. others];
         var found = new Dictionary<string, AccountGame>();
         var list = Sheet.Scroll(ColumnWidth, 400).At(ColumnX, -4).List(RowHeight, gap: 12, row =>
         {
@@ -33,7 +42,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
             var trophies = progress.Text("", TrophiesStyle).Sized(100, 40).AtLeft(320, 2);
             trophies.Align = Align.Start;
             var shown = 0;
-            row.ConfirmButton("play", () => game.facebookController.Open(games[shown])).Sized(148, 72).AtRight(12, 2);
+            row.ConfirmButton("play", () => Play(games[shown])).Sized(148, 72).AtRight(12, 2);
             return entry =>
             {
                 shown = entry;
@@ -55,6 +64,12 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
             }));
         Sheet.Part("New").SecondaryButton("account_new_game", game.facebookController.OnClickCreateAccount)
             .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
+    }
+
+    void Play(GameKey chosen)
+    {
+        if (chosen.Account == game.PlayerIdentity.Account) OnClose();
+        else game.facebookController.Open(chosen);
     }
 
     void AddLockers()
