@@ -2,7 +2,8 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The speech bubble beside the opponent's name. While an opponent's card restricts how the player can throw, the bubble shows this rule,
-/// or the newest one if there are several. Otherwise, it announces new attacks one after the other.
+/// or the newest one if there are several. Otherwise, it announces new attacks one after the other. In a match without an opponent, a plain
+/// sign shows the rules.
 /// </summary>
 public sealed class GamePlayNotificationManager : Component
 {
@@ -19,6 +20,8 @@ public sealed class GamePlayNotificationManager : Component
     const float Tail = 40;
     const float Margin = 36;
     const float MinWidth = 200;
+    const float BubbleHeight = 110;
+    const float SignHeight = 84;
 
     /// <summary>The maximum width, which reaches up to the scores.</summary>
     const float MaxWidth = 424;
@@ -29,6 +32,8 @@ public sealed class GamePlayNotificationManager : Component
     readonly Queue<Card> _attacks = new();
     GameManager _gameManager = null!;
     SceneObject _bubble = null!;
+    float _tail = Tail;
+    float _height = BubbleHeight;
     Sprite _paper = null!;
     Picture _shout = null!;
     Picture _rule = null!;
@@ -45,13 +50,23 @@ public sealed class GamePlayNotificationManager : Component
         Listen(gameManager.gameEventManager.OnCardActivated, CardActivated);
     }
 
+    /// <summary>Shows only the rules, on a sign instead of a bubble, because there is no opponent who could say them.</summary>
+    /// <param name="middle">The middle of the sign, on the design sheet.</param>
+    public void UseSign(Vector2 middle)
+    {
+        (_tail, _height) = (0, SignHeight);
+        _bubble.Position = DesignSheet.At(middle.X, middle.Y);
+        _rule = Host.Art["kit/chip"];
+        _paper.Pivot = new(0.5f, 0.5f);
+    }
+
     protected override void OnCreated()
     {
         _bubble = Object.Add("Bubble");
         _bubble.Position = DesignSheet.At(Left, Top + 53);
         _bubble.Depth = -3;
         (_shout, _rule) = (Host.Art["match/attack-shout"], Host.Art["match/rule-shout"]);
-        _paper = _bubble.Add("Paper").Add(new Sprite { Picture = _shout, Pivot = new(0, 57 / 110f) });
+        _paper = _bubble.Add("Paper").Add(new Sprite { Picture = _shout, Pivot = new(0, 57 / BubbleHeight) });
         _title = _bubble.Add("Title").Add(new Label { Style = Title, SmallestSize = 22 });
         _advice = _bubble.Add("Advice").Add(new Label { Style = Advice, SmallestSize = 16 });
         _bubble.IsOn = false;
@@ -80,7 +95,8 @@ public sealed class GamePlayNotificationManager : Component
 
     void CardActivated(Card card)
     {
-        if (card is { isEnemyCard: true, cardFx.Prompt: null } && card.IsAttackCard()) _attacks.Enqueue(card);
+        if (card is { isEnemyCard: true, cardFx.Prompt: null } && card.IsAttackCard() && !_gameManager.isSinglePlayerGame)
+            _attacks.Enqueue(card);
     }
 
     /// <summary>Returns the opponent's newest card that restricts how the player can throw, or null.</summary>
@@ -115,12 +131,12 @@ public sealed class GamePlayNotificationManager : Component
         (_title.Text, _advice.Text) = (title, advice);
         (_title.Box, _advice.Box) = (Vector2.Zero, Vector2.Zero);
         // The bubble is as wide as its text, but must not reach the scores.
-        var room = MaxWidth - Tail - 2 * Margin;
-        var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, MinWidth - Tail - 2 * Margin, room);
+        var room = MaxWidth - _tail - 2 * Margin;
+        var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, MinWidth - _tail - 2 * Margin, room);
         (_title.Box, _advice.Box) = (new(words * Unit, 0), new(words * Unit, 0));
-        var width = words + Tail + 2 * Margin;
-        _paper.Size = new Vector2(width, 110) * Unit;
-        var middle = Tail + (width - Tail) / 2;
+        var width = words + _tail + 2 * Margin;
+        _paper.Size = new Vector2(width, _height) * Unit;
+        var middle = _tail > 0 ? (width + _tail) / 2 : 0;
         _title.Object.Position = new Vector2(middle, advice is "" ? 4 : 12) * Unit;
         _advice.Object.Position = new Vector2(middle, -27) * Unit;
         _bubble.Scale = new(0, 0.6f);

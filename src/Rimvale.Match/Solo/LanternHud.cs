@@ -36,6 +36,9 @@ public sealed class LanternHud : SoloHud
     int _current;
     int _misses;
 
+    // Below the sign with the required throw.
+    protected override Vector2 PlaceOfRule => new(SignX, 222);
+
     public override float Arrive()
     {
         ComeIn(ArriveSeconds);
