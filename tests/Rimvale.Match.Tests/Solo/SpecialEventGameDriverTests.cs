@@ -149,6 +149,32 @@ public sealed class SpecialEventGameDriverTests
         Assert.True(sign.IsActiveInHierarchy);
     }
 
+    [Fact]
+    public void In_arcade_mode_balls_follow_quickly_until_the_pile_is_empty_and_each_part_counts_once()
+    {
+        using var match = Open(new() { mode = 1, sequences = [Part(2), Part(9)] }, shots: 6, static parameters =>
+        {
+            parameters.isRapidShooting = true;
+            return new DummyMetaGameAdapter(parameters);
+        });
+        var bar = match.Host.Find<SinglePlayerShotsLeftBar>()!;
+        match.RunUntil(() =>
+        {
+            // Score with each ball at once.
+            if (match.State.ballState == BallState.Ready && match.Driver.worldSimulation.ball is { isThrown: false } ball)
+            {
+                match.Driver.BallThrowGestureCompleted(new(0.1f, 5));
+                match.Driver.BallDidEnter(ball, null);
+                ball.Object.Destroy();
+            }
+            return match.State.DidGameEnd();
+        });
+        match.RunFor(1);
+        var driver = match.Driver.SpecialEventDriver!;
+        Assert.Equal((6, 6, 1, 0), (driver.numBallsResolved, driver.totalBasketsScored, driver.StepsDone,
+            bar.Object.Children.Count(static it => it.Name == "Ball")));
+    }
+
     static SinglePlayerSequence Part(int hits, params string[] cards) =>
         new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
 
