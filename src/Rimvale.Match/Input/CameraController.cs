@@ -24,23 +24,23 @@ public sealed class CameraController : Component
 
     public void ShakeCamera(float magnitude)
     {
-        if (_shake is { IsDone: false }) return;
+        // The previous shake may still be fading.
+        _shake?.Stop();
         _stopShaking = false;
         _shake = Run(Shake());
 
         IEnumerator<Wait> Shake()
         {
-            var home = Object.Position;
             var (elapsed, stopElapsed) = (0f, 0f);
             while (stopElapsed < StopDuration)
             {
                 elapsed += Clock.Delta;
                 if (_stopShaking) stopElapsed += Clock.Delta;
                 var strength = magnitude * (1 - 0.5f * Math.Clamp(elapsed / StrongDuration * 4 - 3, 0, 1));
-                Object.Position = home + new Vector2(Swing(), Swing()) * strength;
+                Object.Position = new Vector2(Swing(), Swing()) * strength;
                 yield return Wait.NextFrame;
             }
-            Object.Position = home;
+            Object.Position = Vector2.Zero;
         }
 
         static float Swing() => 2 * Random.Shared.NextSingle() - 1;

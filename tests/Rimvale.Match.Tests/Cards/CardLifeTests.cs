@@ -114,6 +114,19 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
+    public void An_earthquake_shakes_the_court_even_if_another_one_has_just_ended()
+    {
+        _match.Begin();
+        var first = _match.PlayCard(CARD_TYPE.EARTHQUAKE, byOpponent: true);
+        _match.RunFor(1);
+        first.ForceDispose();
+        _match.RunFor(0.1f);
+        _match.PlayCard(CARD_TYPE.EARTHQUAKE, byOpponent: true);
+        _match.RunFor(2);
+        Assert.NotEqual(Vector2.Zero, _match.Driver.cameraController.Object.Position);
+    }
+
+    [Fact]
     public void Of_two_cards_that_together_prevent_every_basket_only_the_newer_one_works()
     {
         _match.Begin();
