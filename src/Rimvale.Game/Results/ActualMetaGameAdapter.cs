@@ -67,7 +67,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         game.UpdateSleepTimeOut(neverSleep: false);
         foreach (var card in _match.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
-        game.collection.MarkSeen(match.gameStartParameters.GetLocalBallId(), isCard: false);
+        // Challenges and lessons can bring a ball that the player hasn't chosen.
+        var ball = match.gameStartParameters.GetLocalBallId();
+        if (ball == Session.selectedBallID) game.collection.MarkSeen(ball, isCard: false);
         if (_counts)
         {
             var end = _results.End(isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
