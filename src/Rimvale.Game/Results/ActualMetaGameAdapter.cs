@@ -185,11 +185,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override HapticsManager GetHapticsManager() => game.Managers!.hapticsManager;
 
-    public override void IncrementBoosterCardUsedAchievement()
-    {
-        _match.boosterCardsUsedInGame++;
-        Session.UserProfile.stats.total_booster_cards_used++;
-    }
+    // The player's statistics count the cards when the match is reported, as on the server.
+    public override void IncrementBoosterCardUsedAchievement() => _match.boosterCardsUsedInGame++;
 
     /// <summary>Shows the results, or returns to the menu if the match has none.</summary>
     void LaunchGameOver()

@@ -24,6 +24,7 @@ public static class LessonWin
             case TutorialType.POWER_CARD:
                 // The lesson only continues once the player has used its card.
                 stats.Count(hasWon: true, cardsUsed: 1);
+                stats.total_booster_cards_used++;
                 winStreak.Add(hasWon: true, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
                 var won = game.itemListInfo[0].rewards[0].WinTrophys;
                 if (room is not null) room.trophies_won += won;

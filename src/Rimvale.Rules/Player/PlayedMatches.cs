@@ -47,7 +47,7 @@ public sealed record Stats
         }
     }
 
-    /// <summary>Adds the shots and points of a match.</summary>
+    /// <summary>Adds the shots, points and used cards of a match.</summary>
     public void Add(GameResultRequest match)
     {
         pt1_total_goals += match.pt1_total_goals;
@@ -56,6 +56,7 @@ public sealed record Stats
         pt1_success_goals += match.pt1_success_goals;
         pt2_success_goals += match.pt2_success_goals;
         pt3_success_goals += match.pt3_success_goals;
+        total_booster_cards_used += match.total_booster_cards_used;
         total_game_points += match.total_game_points;
         best_game_points = Math.Max(best_game_points, match.total_game_points);
     }

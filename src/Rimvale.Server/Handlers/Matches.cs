@@ -74,7 +74,6 @@ static class Matches
         var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used,
             request.total_game_points);
         player.profile.stats.Add(request);
-        player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
         if (request is { total_game_points: > 0, match_time: > 0 })
         {

@@ -27,6 +27,7 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal((false, true), (next.Root.IsLessonPending(TutorialType.ALL), next.Root.IsLessonPending(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
         Assert.Contains("2 wins, 2 in a row", had);
+        Assert.Contains("1 cards played", had);
         Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
     }
 
@@ -61,6 +62,7 @@ public sealed class FirstRunTests : IDisposable
         var (has, stats) = (session.HudInfo, session.UserProfile.stats);
         return $"""
             {has.coins} coins, {has.cash} gems, {has.trophies} trophies, {stats.matches_won} wins, {stats.continuous_games_won} in a row
+            {stats.total_booster_cards_used} cards played
             {string.Join(' ', session.SessionCardDetails.Select(static card => $"{card.card_id}-{card.cards_count}").Order())}
             {string.Join(' ', session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}-{ball.balls_count}").Order())}
             {string.Join(' ', session.RewardBoxes.regular.Select(static box => $"{box.slot_number}:{box.box_type}"))}
