@@ -179,7 +179,6 @@ public sealed partial class GamePlayTutorialDriver
         PauseGame();
         _showingCleanShotStep = true;
         _lastTapTime = Clock.RealNow;
-        _gameManager.effectsManager.HideCleanShotEffects();
         _textHelper.FadeInBlackLayer(_gameManager.worldSimulation.basketPost.GetHoopMiddlePosition());
         _textHelper.Say("ftue_cleanshot");
     }

@@ -235,6 +235,8 @@ public sealed partial class GamePlayTutorialDriver : Component
     void StopMatchTime()
     {
         _standstill ??= DisposeAtEnd(Clock.Scale.Freeze());
+        // The words about the last shot would stand still, too.
+        _gameManager.effectsManager.HideCleanShotEffects();
         UpdateInput();
     }
 
