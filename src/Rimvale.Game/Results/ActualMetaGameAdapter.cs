@@ -191,8 +191,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <summary>Shows the results, or returns to the menu if the match has none.</summary>
     void LaunchGameOver()
     {
-        // GameDidEnd does the same, but isn't called if the player closes a replay early.
-        game.UpdateSleepTimeOut(neverSleep: false);
         if (_match.Solo is { } solo) solo.ShowResults();
         // The results of an event's match against an opponent are shown in the menu, not here.
         else if (_match.Parameters.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);

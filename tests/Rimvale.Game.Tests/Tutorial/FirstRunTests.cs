@@ -20,6 +20,8 @@ public sealed class FirstRunTests : IDisposable
             Follow(game, TutorialType.BOT_GAME);
             Follow(game, TutorialType.POWER_CARD);
             had = Describe(game);
+            Follow(game, TutorialType.POWER_CARD, () => game.Scene == "MainMenu");
+            Assert.False(game.Host.KeepsScreenOn);
         }
         using var next = new WholeGame(_folder, isNew: true);
         next.RunToMenu();
@@ -71,9 +73,10 @@ public sealed class FirstRunTests : IDisposable
     }
 
     /// <summary>
-    /// Plays a lesson to its end: taps where the hand points, throws when there is a ball, and otherwise taps to continue.
+    /// Plays a lesson to its end, or until a condition is met: taps where the hand points, throws when there is a ball, and otherwise taps
+    /// to continue.
     /// </summary>
-    static void Follow(WholeGame game, TutorialType lesson)
+    static void Follow(WholeGame game, TutorialType lesson, Func<bool>? isDone = null)
     {
         GameManager? match = null;
         SimulatedPlayer? player = null;
@@ -97,7 +100,7 @@ public sealed class FirstRunTests : IDisposable
                 else game.Host.RunUntil(new SimulatedInput(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;
             }
-            return game.Root?.gameSessionManager.TutorialFinished(lesson) == true;
+            return isDone?.Invoke() ?? game.Root?.gameSessionManager.TutorialFinished(lesson) == true;
         });
     }
 }
