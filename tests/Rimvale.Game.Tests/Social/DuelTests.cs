@@ -51,7 +51,12 @@ public sealed class DuelTests : IDisposable
         Assert.Null(_ben.Root.popupController.CurrentAlertInfo);
         Press<FriendBallChoice>(_ben, "Play");
         See(_ann, "Ready!");
+        // Nobody searches for an opponent, so the music of the search doesn't replace the menu's.
+        var music = FindMusic();
         Press<FriendBallChoice>(_ann, "Play");
+        _games.RunUntil(() => _ann.Host.Find<VsScreenView>() is not null);
+        _games.RunFor(0.3);
+        Assert.Same(music, FindMusic());
         PlayOn();
         var coins = _ann.Has.Coins + _ben.Has.Coins;
         Assert.Equal(1, Won(_ann) + Won(_ben));
@@ -66,6 +71,8 @@ public sealed class DuelTests : IDisposable
         Assert.Equal(2, Won(_ann) + Won(_ben));
         Assert.Equal(coins, _ann.Has.Coins + _ben.Has.Coins);
         Assert.Equal((0, 0), (_ann.Has.Trophies, _ben.Has.Trophies));
+
+        Clip FindMusic() => _ann.Host.Sound.Voices.Single(static voice => !voice.IsDone && voice.Clip is Band).Clip;
     }
 
     [Fact]
