@@ -125,19 +125,32 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         }
     }
 
-    /// <summary>Waits for the opponent's cards. If they don't arrive, calls the match off and returns to the main menu.</summary>
+    /// <summary>Waits for the opponent's cards. If they don't arrive, or the opponent leaves, calls the match off.</summary>
     /// <param name="seconds">The timeout, in real seconds.</param>
     public IEnumerator<Wait> WaitForCards(float seconds)
     {
         var end = Clock.RealNow + seconds;
         yield return Wait.Until(() => AreCardsKnown || IsOver || Clock.RealNow >= end);
-        if (!AreCardsKnown) CallOff();
+        if (!AreCardsKnown || IsOver) CallOff();
     }
 
-    /// <summary>Ends the session before the match has started. Returns to the main menu, with an alert that gives the reason.</summary>
+    /// <summary>
+    /// Ends the session before play has begun. If the opponent has left, searches for another one. Nobody can replace a friend or the
+    /// opponent of a rematch. In these cases, and if the player's own connection was lost, returns to the main menu, with an alert that
+    /// gives the reason.
+    /// </summary>
     public void CallOff()
     {
-        var why = OwnAbsence ?? (_verdict == RoomVerdict.Nobody
+        var isOwnConnectionLost = _verdict == RoomVerdict.Nobody || _match is { Absence: Absence.Player };
+        if (OwnAbsence is null && !isOwnConnectionLost && _match is not { Number: > 0 }
+            && game.match!.Parameters.gameType != RGGameType.FriendVsFriend)
+        {
+            game.match.LeftBy = opponentName;
+            handleExitAfterMatch();
+            game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+            return;
+        }
+        var why = OwnAbsence ?? (isOwnConnectionLost
             ? "Alert_Line_gone_for_too_long"
             : new Wording(_isTakenBack ? "Alert_Opponent_rejected_request" : "Alert_Match_is_off", Parameter: opponentName));
         handleExitAfterMatch();

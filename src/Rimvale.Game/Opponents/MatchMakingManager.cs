@@ -85,6 +85,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     public void OnOpponentDetailsAvailable(MatchOpponent opponent)
     {
         if (!EndSearch()) return;
+        // The server has removed both players from its queue. If this opponent leaves early, the player joins the queue again, and this
+        // search must not remove them then.
+        _details = null;
         _session!.LocalPlayerSelectedCards();
         Run(Begin(opponent));
     }
@@ -322,7 +325,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         if (_session is { } session)
         {
             yield return Wait.For(Run(session.WaitForCards(WaitForData)));
-            if (!session.AreCardsKnown) yield break;
+            if (session.IsDestroyed) yield break;
         }
         // Don't start the match if an alert says that the game must reload, for instance because the server rejected the player's choice.
         yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);

@@ -229,7 +229,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             preparation.Validate();
             session.LocalPlayerSelectedCards();
             yield return Wait.For(Run(session.WaitForCards(Patience)));
-            if (!session.AreCardsKnown) yield break;
+            if (session.IsDestroyed) yield break;
             game.match!.matchId = session.MatchName;
             game.LoadScene(RVConstants.SCENE.GAMEPLAY);
         }
