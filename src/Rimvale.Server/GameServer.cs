@@ -53,7 +53,7 @@ public sealed class GameServer : IDisposable
         _clock.ContinueFrom(_database.LastChange);
         _limits = new(options.NewAccounts);
         _timer = new(_database, CreateContext, _faults);
-        _outcomes = new(options.Clock);
+        _outcomes = new(options.Clock) { Ended = end => _ = RankLoss(end) };
         _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _matchmaker, _outcomes);
         _signIn = new(_database, CreateContext, _limits);
     }
@@ -129,6 +129,26 @@ public sealed class GameServer : IDisposable
         // Locked, so that simultaneous requests don't each build the same configuration.
         lock (_renewal) _configuration = _configuration.At(now);
         return new(players, _database.Secrets, _configuration, now, _options, _matchmaker, _outcomes);
+    }
+
+    /// <summary>
+    /// Counts the loss of a tournament match in the ranking as soon as the match rooms have decided it. The loser's game may only report it
+    /// after the round, because it was closed.
+    /// </summary>
+    async Task RankLoss(LiveEnd end)
+    {
+        try
+        {
+            await Change(context =>
+            {
+                Tournaments.RankLoss(context, end);
+                return true;
+            });
+        }
+        catch (Exception error)
+        {
+            _faults.Tell(nameof(RankLoss), error);
+        }
     }
 
     /// <summary>Creates a folder, unless it exists. On Linux and macOS, only the owner can open the new folder.</summary>

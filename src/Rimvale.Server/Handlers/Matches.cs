@@ -114,7 +114,7 @@ static class Matches
             // If the match rooms don't know how the match ended, the player loses. But a restart of the server may have interrupted the
             // match. In that case, it is void, unless the game reports a loss.
             if (FindEnd(context, player, match) is not { } end)
-                return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
+                return IsForgotten(context, match) && !request.is_lost && !match.is_ranked ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
             return end.For(player.id) switch
             {
@@ -279,7 +279,8 @@ static class Matches
         var free = player.GetFreeSince(now);
         var end = FindEnd(context, player, match);
         var isWon = result.match_result == GameResultRequest.Won;
-        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.HasTimeForWin(now)))
+        if (isWon && (match.is_lost || match.is_ranked || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void
+            || !player.HasTimeForWin(now)))
             return false;
         // The rooms know the end of a match before any game reports it, so this match is still being played.
         if (isWon && end is null && !match.is_bot && context.Outcomes.KnowsAllSince(match.heard)) return false;

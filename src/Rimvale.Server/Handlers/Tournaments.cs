@@ -112,16 +112,38 @@ static class Tournaments
     /// </summary>
     public static void RecordMatch(RequestContext context, Player player, OpenMatch match, bool hasWon, int score)
     {
-        if (FindField(context, player, match)?.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
-        if (hasWon) entrant.won++;
+        if (FindEntrant(context, player, match) is not { } entrant) return;
+        // The loss already counts, but only the player's game knows their points.
+        if (match.is_ranked) entrant.scores.RemoveAt(entrant.scores.Count - 1);
+        else if (hasWon) entrant.won++;
         else entrant.lost++;
         entrant.scores.Add(score);
+    }
+
+    /// <summary>
+    /// Counts a match as lost in the ranking if the match rooms have decided that, without waiting for the report of the player's game.
+    /// Everything else that the match changes still waits for it.
+    /// </summary>
+    public static void RankLoss(RequestContext context, LiveEnd end)
+    {
+        foreach (var (account, outcome) in end.Players)
+        {
+            if (outcome != LiveOutcome.Lost || context.Players.Find(account) is not { } player
+                || player.match is not { kind: RGGameType.Tournament_Streak, is_bot: false, is_ranked: false } match || !end.IsOf(match.id)
+                || FindEntrant(context, player, match) is null) continue;
+            RecordMatch(context, player, match, hasWon: false, score: 0);
+            player.match = match with { is_ranked = true };
+        }
     }
 
     /// <summary>Lets the player repeat a match that was neither won nor lost.</summary>
     public static void UncountMatch(RequestContext context, Player player, OpenMatch match)
     {
-        if (FindField(context, player, match) is not null) player.tournament.playCount--;
+        if (FindEntrant(context, player, match) is not { } entrant) return;
+        player.tournament.playCount--;
+        if (!match.is_ranked) return;
+        entrant.lost--;
+        entrant.scores.RemoveAt(entrant.scores.Count - 1);
     }
 
     /// <summary>
@@ -141,10 +163,12 @@ static class Tournaments
     static TournamentData? FindClass(RG_VDDataHolder game, Player player) =>
         game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
 
-    /// <summary>Returns the player's group, or null if the match began before its round or the final ranking is decided.</summary>
-    static TournamentField? FindField(RequestContext context, Player player, OpenMatch match) =>
+    /// <summary>
+    /// Returns the player's results in their group, or null if the match began before the group's round or the final ranking is decided.
+    /// </summary>
+    static TournamentEntrant? FindEntrant(RequestContext context, Player player, OpenMatch match) =>
         context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace
-            ? field
+            ? field.entrants.Find(entrant => entrant.id == player.id)
             : null;
 
     /// <summary>

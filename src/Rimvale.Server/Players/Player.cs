@@ -292,11 +292,12 @@ sealed record Player
 /// <param name="is_bot">Whether the opponent is simulated.</param>
 /// <param name="is_lost">Whether the opponent has been given the win.</param>
 /// <param name="fee">The coins that a loss costs, as the player saw it; null if an older game began the match.</param>
+/// <param name="is_ranked">Whether the match already counts as lost in the tournament's ranking.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "",
     bool is_free_entry = false,
     long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false, string opponent_name = "", string opponent_face = "",
-    int? fee = null)
+    int? fee = null, bool is_ranked = false)
 {
     /// <summary>
     /// Returns the maximum length that the match can have had, in seconds. This is its length by the server's clock or by the game's,

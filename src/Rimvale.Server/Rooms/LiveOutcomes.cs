@@ -54,11 +54,15 @@ sealed class LiveOutcomes(TimeProvider clock)
     /// <summary>Ends the match of a player who won't return to it, unless it has ended already. Called with the player's account.</summary>
     public Action<string>? GiveUp { get; set; }
 
+    /// <summary>Called when a match has ended. It must return quickly, because all match rooms wait for it.</summary>
+    public Action<LiveEnd>? Ended { get; set; }
+
     public void Note(LiveEnd end)
     {
         var now = clock.GetUtcNow();
         end = end with { Time = now };
         foreach (var (player, _) in end.Players) _known[player] = [.. _known.GetValueOrDefault(player, []).TakeLast(Max - 1), end];
+        Ended?.Invoke(end);
         if (now - _tidied < Memory) return;
         _tidied = now;
         foreach (var (player, ends) in _known)

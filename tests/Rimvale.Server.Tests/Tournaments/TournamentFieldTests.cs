@@ -180,6 +180,34 @@ public sealed class TournamentFieldTests : IDisposable
         Assert.Equal(coins, await _server.Look(_player, static state => state.profile.scores.coins));
     }
 
+    [Theory]
+    [InlineData("the game was killed", 50, null, 1, new[] { 0 })]
+    [InlineData("the game reports the loss", 50, 20, 1, new[] { 20 })]
+    [InlineData("nobody can win so fast", 2, null, 0, new int[0])]
+    public async Task A_match_lost_to_another_player_counts_once_and_before_the_game_reports_it(
+        string _, int seconds, int? points, int lost, int[] scores)
+    {
+        await AddPlayer(coins: 5000);
+        await PassTo(static rounds => rounds[0].roundStart + 1);
+        Assert.True(await Join(0));
+        await _client.Ask(_player, MatchesTests.Start("m", kind: RGGameType.Tournament_Streak).Replace("is_bot:true", "is_bot:false"));
+        _server.Pass(TimeSpan.FromSeconds(seconds));
+        await _server.Change(context =>
+        {
+            context.Outcomes.Note(new("m", 0, [(_player, LiveOutcome.Lost), ("winner", LiveOutcome.Won)]));
+            return true;
+        });
+        // Changes are made one after the other, so the loss counts after this one.
+        Assert.Equal(1, await _server.Look(_player, static state => state.tournament.playCount));
+        Assert.Equal(1, await CountLosses());
+
+        await _client.Ask(_player, points is { } own ? MatchesTests.Result("m", 2, own) : "{onPendingGameResult(match_id:\"m\"){status}}");
+        Assert.Equal((lost, lost), (await CountLosses(), await _server.Look(_player, static state => state.tournament.playCount)));
+        Assert.Equal(scores, await ReadScores(_player));
+
+        async Task<int> CountLosses() => (await ReadPlaces()).users.Find(user => user.un == _player)!.loss_cnt;
+    }
+
     async Task AddPlayer(int coins, string league = "4")
     {
         _player = await _client.AddPlayer();
