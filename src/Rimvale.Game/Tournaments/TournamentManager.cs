@@ -75,9 +75,9 @@ public sealed class TournamentManager(MainGameHandler game)
 
     /// <summary>Joins today's round, for the first time or again. The fee is deducted once the server has confirmed.</summary>
     /// <param name="joined">Called when the player has joined. Not called if the server refuses, or if the player stops waiting.</param>
-    public void Join(Action joined)
+    public void Join(int fee, Action joined)
     {
-        var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
+        var (timers, league) = (Timers, League);
         game.serverGameState.SendAndWait(
             new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee),
             _ =>
@@ -90,7 +90,8 @@ public sealed class TournamentManager(MainGameHandler game)
             {
                 if (isIn) joined();
             },
-            (SG_COST_TYPE.COINS, fee));
+            (SG_COST_TYPE.COINS, fee),
+            refused: () => ExplainRefusal(fee));
     }
 
     /// <summary>Prepares the next match, on the highest court that the player has unlocked.</summary>
@@ -148,3 +149,13 @@ public sealed class TournamentManager(MainGameHandler game)
             game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Listeners?.Invoke());
     }
 }
+
+    /// <summary>
+    /// Tells the player that they haven't joined. The league's week ends just when the tournament begins, so the player may have another
+    /// fee to pay now, which the game didn't know yet. If that isn't the reason, the game must reload.
+    /// </summary>
+    void ExplainRefusal(int fee) => game.LeaderboardController.DownloadLeagueLeaderboard(_ =>
+    {
+        if (Class?.tournamentEntryAmount != fee) game.CreateAlert(new("Alert_Your_purchase_was_not_successful"));
+        else game.serverGameState.TellMismatch();
+    });

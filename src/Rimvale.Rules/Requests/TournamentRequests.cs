@@ -4,7 +4,7 @@ namespace Rimvale.Rules;
 /// <param name="tournament">When the tournament began, in seconds of the server's time.</param>
 /// <param name="round">The day, as in <see cref="TournamentTimers.Rounds"/>.</param>
 /// <param name="fee">The price that the player saw.</param>
-[Update("joinTournament")]
+[Update("joinTournament", MayBeRefused = true)]
 public sealed record JoinTournamentRequest(long tournament, int round, int fee) : UpdateRequest;
 
 /// <summary>A request to open the box that the player has won with their rank in a tournament.</summary>

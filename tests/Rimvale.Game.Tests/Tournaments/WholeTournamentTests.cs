@@ -18,7 +18,7 @@ public sealed class WholeTournamentTests : IDisposable
         game.RunToMenu();
         game.RunAtHomeUntil(() => game.Host.Find<MainMenuManager>()!.IsIdleAtHome && game.Host.Clock.RealNow > 6);
         var (tournament, isIn) = (game.Root.Tournament, false);
-        tournament.Join(() => isIn = true);
+        tournament.Join(tournament.Class!.tournamentEntryAmount, () => isIn = true);
         game.RunUntil(() => isIn);
         TournamentNavigator.Enter(game.Root);
         game.RunUntil(() => game.Host.Find<PlayerTournamentsViewController>() is not null);
@@ -46,7 +46,7 @@ public sealed class WholeTournamentTests : IDisposable
         {
             game.RunToMenu();
             (game.Gate.ClosesBefore, game.Gate.ClosesAfter) = (before is "" ? null : before, after is "" ? null : after);
-            game.Root.Tournament.Join(static () => { });
+            game.Root.Tournament.Join(game.Root.Tournament.Class!.tournamentEntryAmount, static () => { });
             game.RunUntil(() => game.Gate.IsClosed);
             game.Host.RunFor(1);
             Assert.Equal(TournamentState.NotEnrolled, game.Root.Tournament.State);
