@@ -310,5 +310,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         playVsFriendsController = Object.Add(new PlayVsFriendsController(this));
     }
 
-    protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();
+    protected override void OnQuitting()
+    {
+        Tournament.ReportOpenMatch();
+        gameSessionManager.SaveUserLocalDB();
+    }
 }

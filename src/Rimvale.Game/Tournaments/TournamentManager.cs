@@ -74,6 +74,7 @@ public sealed class TournamentManager(MainGameHandler game)
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Joins today's round, for the first time or again. The fee is deducted once the server has confirmed.</summary>
+    /// <param name="fee">The fee that the player saw. The server refuses any other.</param>
     /// <param name="joined">Called when the player has joined. Not called if the server refuses, or if the player stops waiting.</param>
     public void Join(int fee, Action joined)
     {
@@ -105,6 +106,18 @@ public sealed class TournamentManager(MainGameHandler game)
 
     /// <summary>Counts a match that begins. It counts even if the player doesn't finish it.</summary>
     public void CountMatch() => Info.playCount++;
+
+    /// <summary>
+    /// Reports a match against a bot as lost if the player closes the game during it. The next start would also report it, but the round
+    /// may have ended by then, and the loss wouldn't count. In matches against other players, the server notices it by itself.
+    /// </summary>
+    public void ReportOpenMatch()
+    {
+        if (game.gameStartParameters?.gameType == RGGameType.Tournament_Streak && PlayerVsPlayer.Find(game.Host) is null
+            && game.Host.Find<GameManager>()?.gsm.DidGameEnd() == false
+            && Session.userLocalDB.gameLocalData.gameMatchId is not "" and var match)
+            game.serverGameState.PendingGameResultAPI(match);
+    }
 
     /// <summary>
     /// Returns whether the player has left the tournament's screen for a match, and must be taken back there. Only the first call after a
@@ -148,7 +161,6 @@ public sealed class TournamentManager(MainGameHandler game)
         if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index))
             game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Listeners?.Invoke());
     }
-}
 
     /// <summary>
     /// Tells the player that they haven't joined. The league's week ends just when the tournament begins, so the player may have another
@@ -159,3 +171,4 @@ public sealed class TournamentManager(MainGameHandler game)
         if (Class?.tournamentEntryAmount != fee) game.CreateAlert(new("Alert_Your_purchase_was_not_successful"));
         else game.serverGameState.TellMismatch();
     });
+}
