@@ -59,6 +59,8 @@ public sealed class BrokenCatalogueTests : IDisposable
             "terraces: boxes: have no weight, so no ball would appear",
         ]),
         ("stages.json", "\"hoop\": \"wooden\"", "\"hoop\": \"golden\"", ["mill: hoop: there is no hoop \"golden\""]),
+        ("streak-events.json", "\"kind\": \"clean-streak\"", "\"kind\": \"regular\"",
+            ["quiet-please: kind: must be one of free-shooter, regular-streak, clean-streak, pvp-streak"]),
     ];
 
     [Fact]

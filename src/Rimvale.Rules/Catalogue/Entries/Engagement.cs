@@ -25,7 +25,7 @@ public sealed record WinStreakStep : Entry
     }
 }
 
-public enum StreakEventKind { FreeShooter, RegularStreak, CleanStreak, PvpStreak, Regular }
+public enum StreakEventKind { FreeShooter, RegularStreak, CleanStreak, PvpStreak }
 
 /// <summary>A special event that runs from its first day to its last.</summary>
 public sealed record StreakEvent : Coded, ISeasonal
