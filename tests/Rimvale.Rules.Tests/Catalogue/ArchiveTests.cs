@@ -61,7 +61,14 @@ public class ArchiveTests
                 VideosForCalendar = false,
                 VisitsPerVideo = new(2, 6), WinsPerVideo = 9,
             },
-            Quests = [career with { Start = begin, End = end, Pause = TimeSpan.FromDays(2) }],
+            Quests =
+            [
+                career with
+                {
+                    Start = begin, End = end, Pause = TimeSpan.FromDays(2),
+                    CardRarity = Shipped.Cards.First(static card => card.Rarity.Id == "rare").Rarity,
+                },
+            ],
             Offers = [Shipped.Offers[0] with { Praise = "Best of all" }],
             Challenges = [Shipped.Challenges[0] with { Difficulty = CHALLENGE_MODETYPE.HARD }],
         });
@@ -75,6 +82,8 @@ public class ArchiveTests
         Assert.Equal((0, 2, 6, 9), (values.adDailyCalendar, values.minVisitCount, values.maxVisitCount, values.adOnGameWinCount));
         var quest = Assert.Single(game.questMainDetails);
         Assert.Equal((begin.ToUnixTimeSeconds(), end.ToUnixTimeSeconds(), 172_800), (quest.startDate, quest.endDate, quest.cooldown));
+        var goal = Assert.Single(game.questGoalsInfo);
+        Assert.Equal((QuestEventConditionType.CARDS, "oc5-o6"), (goal.Event_Condition1, goal.ConditionValue1));
         Assert.Equal("Best of all", Assert.Single(game.storeItemsHashTable[VDConstants.STORE_OFFERS_CATEGORY]).offerText);
         Assert.Equal(CHALLENGE_MODETYPE.HARD, Assert.Single(game.challengeMainConfigDetails).challengeMode);
     }

@@ -52,6 +52,8 @@ public sealed class BrokenCatalogueTests : IDisposable
             ["daily-cards: end: has no effect, because all quests of \"monday\" end together"]),
         ("quests.json", "\"quest_v01_fixed_completegames\"", "\"first-quest\"",
             ["needs an entry \"quest_v01_fixed_completegames\", because the game uses it"]),
+        ("quests.json", "\"item\": \"magnet\", \"goal\": 25", "\"item\": \"magnet\", \"cardRarity\": \"rare\", \"goal\": 25",
+            ["magnetic: must have at most one of item, cardRarity, ballRarity and zone"]),
         ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0",
         [
             "gentle: boxes: have no weight, so no ball would appear",

@@ -195,18 +195,25 @@ public sealed record Quest : Entry
     [Wire("sequence")] public int Sequence => Position;
     [Wire("eventType")] public required QuestEventType Event { get; init; }
 
-    /// <summary>The condition that an event must meet to count for the quest: a certain kind of item, or one of the three zones.</summary>
-    [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
+    /// <summary>
+    /// The condition that an event must meet to count for the quest: a certain item, any card or ball of a rarity, or one of the three
+    /// zones.
+    /// </summary>
+    [Wire("Event_Condition1")] public QuestEventConditionType Condition => Object switch
     {
-        Box => QuestEventConditionType.BOX_TYPE,
-        Ball => QuestEventConditionType.BALLS,
-        Card => QuestEventConditionType.CARDS,
-        Currency => QuestEventConditionType.CURRENCIES,
-        _ => Zone is null ? QuestEventConditionType.NONE : QuestEventConditionType.POINT_RANGE,
+        Ref<Item> { Value: Box } => QuestEventConditionType.BOX_TYPE,
+        Ref<Item> { Value: Ball } or Ref<BallRarity> => QuestEventConditionType.BALLS,
+        Ref<Item> { Value: Card } or Ref<CardRarity> => QuestEventConditionType.CARDS,
+        Ref<Item> { Value: Currency } => QuestEventConditionType.CURRENCIES,
+        int => QuestEventConditionType.POINT_RANGE,
+        _ => QuestEventConditionType.NONE,
     };
-    [Wire("ConditionValue1", IfNone = "")] public object? Object => Item is null ? Zone : Item;
+    [Wire("ConditionValue1", IfNone = "")] public object? Object => Conditions.FirstOrDefault();
     public Ref<Item>? Item { get; init; }
+    public Ref<CardRarity>? CardRarity { get; init; }
+    public Ref<BallRarity>? BallRarity { get; init; }
     [Range(1, 3)] public int? Zone { get; init; }
+    IEnumerable<object> Conditions => new object?[] { Item, CardRarity, BallRarity, Zone }.OfType<object>();
 
     /// <summary>The quest that must be claimed before this one is offered. It only has an effect in buckets of achievements.</summary>
     [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
@@ -233,7 +240,7 @@ public sealed record Quest : Entry
     {
         expect(Goal.Fits(10), "goal", "must have one number, two, or one for each of ten courts");
         expect(Goal.Points.All(point => point >= 1 && decimal.IsInteger(point)), "goal", "must be whole numbers from 1");
-        expect(Item is null || Zone is null, "zone", "can't be asked for together with an item");
+        expect(Conditions.Count() <= 1, "", "must have at most one of item, cardRarity, ballRarity and zone");
         expect(After is null || After.Value.Position < Position && After.Value.Bucket.Id == Bucket.Id,
             "after", "must be an earlier quest of the same bucket");
         expect(Start is null == End is null && !(Start >= End), "end", "must come after the start");
