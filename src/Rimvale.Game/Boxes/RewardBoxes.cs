@@ -95,9 +95,10 @@ public sealed class RewardBoxes
 
     /// <summary>Returns the possible contents of a box for this player, or null if there is no such box.</summary>
     /// <param name="courtID">The id of the court that determines the contents.</param>
-    /// <param name="difficulty">The difficulty of the challenge that gives the box, if it is from one.</param>
-    public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE) =>
-        BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus, difficulty)?.Describe();
+    /// <param name="challenge">The difficulty of the challenge that gives the box, or null if the box isn't from a challenge.</param>
+    public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE? challenge = null) =>
+        BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus,
+            challenge ?? CHALLENGE_MODETYPE.NONE)?.Describe();
 
     /// <summary>
     /// Whether the server hasn't sent the contents of a free box yet. It chooses them when the countdown ends, so without a connection they

@@ -58,7 +58,7 @@ public sealed class OwedPanel : VaziRiza
         tile.Picture("kit/list-row").Filling();
         // Two rewards side by side are wider than one, so they are drawn smaller.
         QuestRewardItem.Build(tile, game, Prizes[place].reward, Prizes[place].reward.Contains(',') ? 134 : 150,
-            ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
+            ChallengeOf(Prizes[place])?.challengeMode).At(0, 44);
         tile.Paragraph(NameOf(Prizes[place]), TileWidth - 24, 96, NameStyle).AtBottom(16);
         tile.Object.Scale = Vector2.Zero;
         tile.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.2f + 0.06f * place).InRealTime();

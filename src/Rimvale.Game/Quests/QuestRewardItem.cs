@@ -14,14 +14,17 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     static readonly TextStyle AmountStyle = TextStyles.Button with { Size = 40 };
 
-    /// <summary>The difficulty of the challenge that gives this reward, if one does. It affects what boxes contain.</summary>
-    public CHALLENGE_MODETYPE Difficulty { get; init; }
+    /// <summary>
+    /// The difficulty of the challenge that gives this reward, or null if none does. It affects what boxes contain, and what their details
+    /// show.
+    /// </summary>
+    public CHALLENGE_MODETYPE? Challenge { get; init; }
 
     /// <summary>Adds the first two rewards of a list. If there are two, they are smaller and side by side.</summary>
     /// <param name="rewards">The codes of the rewards, such as "oc2-o1-100,oc23-o277-1".</param>
     /// <param name="size">The width and height of a single reward, in points.</param>
     public static Area Build(IUIParent on, MainGameHandler game, string rewards, float size,
-        CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
+        CHALLENGE_MODETYPE? challenge = null)
     {
         const float Apart = 0.36f;
         var place = on.Part("Rewards", size, size);
@@ -30,7 +33,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
         {
             var item = place.Part($"{shown[i].Type}", Size, Size).At(shown.Count == 1 ? 0 : (2 * i - 1) * Apart * size, 0);
             item.Object.Scale = new(size / Size * (shown.Count == 1 ? 1 : 0.7f));
-            item.Object.Add(new QuestRewardItem(game, shown[i].Type, shown[i].Id, shown[i].Count) { Difficulty = difficulty });
+            item.Object.Add(new QuestRewardItem(game, shown[i].Type, shown[i].Id, shown[i].Count) { Challenge = challenge });
         }
         return place;
     }
@@ -79,7 +82,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
     void ShowDetails()
     {
         if (type == SG_REWARD_TYPE.BOX)
-            game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object) { Difficulty = Difficulty });
+            game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object) { Challenge = Challenge });
         else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card)
             game.OpenPanel(new CardInfoPanel(card, Object));
         else if (game.rgVDDataHolder.GetBallItemWithID(id) is { } ball) game.OpenPanel(new BallinfoPanel(ball, from: Object));

@@ -143,7 +143,7 @@ static class Challenges
         return player.prize_lists.GetValueOrDefault(id) ?? new([]);
 
         OwedPrize MakePrize(SinglePlayerMileStone prize) =>
-            new(OwedFor.Challenge, ContentOf(prize), prize.milestoneThreshold, CodeOf(challenge), challenge.challengeMode);
+            new(OwedFor.Challenge, prize.Rewards, prize.milestoneThreshold, CodeOf(challenge), challenge.challengeMode);
     }
 
     /// <summary>Returns rules that only contain the points that each prize costs.</summary>
@@ -182,7 +182,4 @@ static class Challenges
         && ChallengeRuns.FindRules(game, challenge) is { } rules ? (challenge, rules) : null;
 
     static string CodeOf(ChallengeMainConfigInfo challenge) => challenge.objectId.ToString(CultureInfo.InvariantCulture);
-
-    static string ContentOf(SinglePlayerMileStone prize) =>
-        string.Join(',', prize.completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"));
 }

@@ -152,6 +152,28 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
+    public void Prizes_can_be_balls_and_the_details_of_a_box_name_no_court()
+    {
+        _game.Root.events.Active.Add(new()
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", end_time = _game.Root.serverTimer.ServerTimeStamp + Hour
+        });
+        Challenges.StartChallengeTimers();
+        var challenge = Challenges.activeChallenges[0];
+        challenge.rulesModel.mileStones[0].completionRewards = [new("oc3-o86", 7)];
+        _game.Session.SetMaxUnlockedCourt();
+        var panel = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(challenge));
+        _game.Host.RunFor(2);
+        Assert.Contains("×7", panel.Object.Texts());
+
+        var box = panel.Object.Find("Prize 2/Prize/Touch")!;
+        _game.Host.RunUntil(new SimulatedInput(_game.Host).Tap(box.WorldPosition + View.Size / 2));
+        _game.Host.RunFor(1);
+        var details = RVPopupCanvas.Of(_game.Host).Object.FindBelow<BoxInfoUIHandler>()!;
+        Assert.DoesNotContain(details.Object.Texts(), static text => text.StartsWith("Court", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Card_details_show_the_level_that_the_card_has_in_the_challenge()
     {
         _game.Root.events.Active.Add(new()
