@@ -19,6 +19,7 @@ sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(gam
         else if (Tile.NeedsVideo) on.Words("store_watch", SmallStyle).Sized(Width - 32, 36).At(0, 112);
         on.Picture("match/ball-shadow", 248, 40).At(0, -82).Alpha = 0.5f;
         AddThing(on, 0, -84, isBundle ? 0.62f : 1.2f, Width - 16, 264);
+        AddPraise(on, Tile.Praise, 0, 72, 4);
         AddButton(on, 240, 80, 20, IsFree ? "confirm" : "secondary", 40);
     }
 

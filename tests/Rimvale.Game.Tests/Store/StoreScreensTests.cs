@@ -160,6 +160,20 @@ public sealed class StoreScreensTests : IDisposable
         Assert.Single(_game.Server.Questions, static question => question.Body.Contains("onPurchaseItem"));
     }
 
+    [Fact]
+    public void The_cards_of_a_bundle_without_a_box_are_shown_before_the_player_is_thanked()
+    {
+        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"""
+            + """ "rewardDetails":"{\"cards\":\"o50-10\",\"balls\":\"\",\"boxType\":\"\"}"}}}""");
+        _game.Root.Managers!.storeManager.Buy(_game.Root.Managers.storeManager.GetBundles()[0]);
+        _game.RunUntil(() => Popups.FindBelow<RewardsViewManager>() is not null);
+        _game.Host.RunFor(3);
+        Assert.Contains("Magnet", Popups.Texts());
+        Assert.Empty(_game.ShownAlerts);
+        Popups.FindBelow<RewardsViewManager>()!.OnClose();
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
