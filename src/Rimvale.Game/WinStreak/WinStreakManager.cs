@@ -32,8 +32,11 @@ public sealed class WinStreakManager(MainGameHandler game)
     /// </summary>
     public int WinsInDanger => Progress.CanRevive ? Math.Min(Progress.main_win_streak_progress, Steps.Count) : 0;
 
-    /// <summary>Whether there is nothing more to win until the next period, because the player has claimed the last prize.</summary>
-    public bool IsOver => !Progress.main_win_streak_day_reward;
+    /// <summary>
+    /// Whether there is nothing more to win until the next period: the player has claimed the last prize, or only steps without a prize are
+    /// left.
+    /// </summary>
+    public bool IsOver => !Progress.main_win_streak_day_reward || Prize is null && NextPrize < 0;
 
     public WinStreaksList? Prize => Progress.FindPrize(Steps);
 

@@ -212,7 +212,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             : Streak.IsOver ? "streak_over"
             : Wins == 0 ? "streak_begin"
             : Streak.Prize is null ? "streak_no_prize"
-            : Wins == Streak.Steps.Count ? CanTake ? "streak_take_last" : "streak_full"
+            : Streak.NextPrize < 0 ? CanTake ? "streak_take_last" : "streak_full"
             : CanTake ? "streak_take_or_go_on"
             : "streak_prize";
         var line = _sky.Words(words, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1000, 40);
@@ -250,7 +250,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         }
         else if (CanTake)
         {
-            if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").OnSheet(236, 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
+            if (Streak.NextPrize >= 0) Put(_foot.Part("GoOn").OnSheet(236, 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
             var take = _foot.Part("Take").OnSheet(1576, 956).MainButton("streak_take", () => Streak.Claim(static _ => { }));
             Put(take, 576, 60).IsCostlyOrFinal = true;
         }

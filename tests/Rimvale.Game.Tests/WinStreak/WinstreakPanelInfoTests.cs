@@ -39,6 +39,22 @@ public sealed class WinstreakPanelInfoTests : IDisposable
         _game.RunUntil(() => Streak.main_win_streak_progress == 0);
     }
 
+    [Theory]
+    [InlineData(1, "You are at the top. Take your prize.")]
+    [InlineData(2, "All prizes taken. A new streak starts soon.")]
+    public void No_further_prize_is_promised_if_only_steps_without_one_are_left(int wins, string promise)
+    {
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(ShippedCards.Configuration.ToJson()));
+        _game.Root.IntializeAllManagers();
+        foreach (var step in _game.Root.winStreak.Steps.Skip(1)) step.rewardID = "";
+        (Streak.main_win_streak_start_time, Streak.main_win_streak_day_reward, Streak.main_win_streak_progress) =
+            ($"{_game.Root.serverTimer.ServerTimeStamp}", true, wins);
+        var panel = _game.Root.OpenPanel(new WinstreakPanelInfo());
+        _game.Host.RunFor(1);
+        Assert.Contains(promise, panel.Object.Texts());
+        Assert.DoesNotContain("Go on", panel.Object.Texts());
+    }
+
     WinstreakPanelInfo Open(int revivals)
     {
         _game.Root.InstallConfiguration(ShippedCards.Configuration);
