@@ -79,7 +79,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
         {
             place.Picture("icons/lock", 84, 84).At(0, 40);
             var court = game.gameSessionManager.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID));
-            place.Paragraph(new("deck_reach", Parameter: court?.Name ?? ""), Width - 32, 84, text).At(0, -40);
+            place.Paragraph(new("deck_reach", Parameter: court?.Index + 1), Width - 32, 84, text).At(0, -40);
         }
         return place;
     }

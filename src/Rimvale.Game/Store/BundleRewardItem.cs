@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// An entry in the list of a bundle's contents, with the number and the kind of the items. For a box, it has the court's name, and a button
-/// that opens the box's details.
+/// An entry in the list of a bundle's contents, with the number and the kind of the items. For a box, it has the court's number, and a
+/// button that opens the box's details.
 /// </summary>
 sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Component, IUIParent
 {
@@ -44,7 +44,7 @@ sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Comp
     (Wording Value, Wording Kind) Describe()
     {
         if (thing.rewardType == SG_REWARD_TYPE.BOX)
-            return (Wording.Plain(game.gameSessionManager.MaxUnlockedCourt!.Name),
+            return (new("court_number", Parameter: game.gameSessionManager.MaxUnlockedCourt!.Index + 1),
                 Wording.Plain(game.CommonBoxTextureManager.GetRewardBoxName(thing.id)));
         var kind = thing.rewardType switch
         {

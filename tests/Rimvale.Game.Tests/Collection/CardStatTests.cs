@@ -10,7 +10,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("duration", STATSICONS.DURATION, "0", "6,8", 1, "6 s", "+2")]
     [InlineData("1stUseCooldown", STATSICONS.LOAD_TIME, "0", "8,6.5", 1, "8 s", "−1.5")]
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " cards", "1,2", 1, "1 card", "+1")]
-    [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " %", "10,10,12", 1, "10 %", "")]
+    [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, "%", "10,10,12", 1, "10%", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 1, "0 pts", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 2, "0 pts", "+1")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pt", "")]

@@ -93,7 +93,7 @@ public sealed class CollectionTests : IDisposable
 
         // The fourth slot unlocks with the court Market Square.
         deck.Select(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!);
-        deck.Object.Press("Reach Market Square");
+        deck.Object.Press("Reach court 2");
         Assert.False(deck.IsWaiting);
         Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
 
