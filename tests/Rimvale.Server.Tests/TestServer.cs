@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server.Tests;
 
@@ -16,6 +17,9 @@ sealed class TestServer : IDisposable
         Data = data ?? Path.Combine(_folder.FullName, "server", "players.db");
         _server = Start();
     }
+
+    /// <summary>The trophies for a win on the first court.</summary>
+    public static int TrophiesPerWin { get; } = GameCatalogue.Load(Content.Config).Courts[0].Win;
 
     public Uri Address => new(_server.Address);
 

@@ -22,7 +22,9 @@ public sealed class CountedMatchTests : IDisposable
         var left = Run(game =>
         {
             foreach (var hasWon in (bool[])[true, true, false, true, true]) Play(game, hasWon);
-            Assert.Equal((575, 31, 2), (game.Session.HudInfo.coins, game.Session.HudInfo.trophies, game.Session.Rooms.Count));
+            var prize = game.Root.rgVDDataHolder.itemListInfo[0].rewards[0];
+            Assert.Equal((575, 4 * prize.WinTrophys - prize.loseTrophys, 2),
+                (game.Session.HudInfo.coins, game.Session.HudInfo.trophies, game.Session.Rooms.Count));
             Assert.Equal(2, game.Session.UserProfile.stats.actual_streak);
         });
         Assert.Equal(left, Run(static _ => { }));

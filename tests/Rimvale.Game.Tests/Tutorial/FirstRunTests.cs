@@ -30,7 +30,7 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal(had, Describe(next));
         Assert.Contains("2 wins, 2 in a row", had);
         Assert.Contains("1 cards played", had);
-        Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
+        Assert.Contains($"daily-win 2, win-10 2, crowned {2 * next.Root.rgVDDataHolder.itemListInfo[0].rewards[0].WinTrophys}", had);
     }
 
     [Fact]

@@ -11,6 +11,7 @@ public sealed class LessonsTests : IDisposable
     [Fact]
     public async Task Tutorial_lessons_give_their_rewards_once()
     {
+        var trophies = TestServer.TrophiesPerWin;
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 0 in a row, 0 feather boards", await Describe());
@@ -18,14 +19,14 @@ public sealed class LessonsTests : IDisposable
         for (var time = 0; time < 2; time++)
         {
             await Tell("tutorial_step:2");
-            Assert.Equal("575 coins, 20 gems, 8 trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
+            Assert.Equal($"575 coins, 20 gems, {trophies} trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
         }
         await Tell("tutorial_step:17");
-        Assert.Equal("575 coins, 19 gems, 8 trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
+        Assert.Equal($"575 coins, 19 gems, {trophies} trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
         for (var time = 0; time < 2; time++)
         {
             await Tell("tutorial_step:3");
-            Assert.Equal("725 coins, 19 gems, 16 trophies, 2 wins, 2 in a row, 3 feather boards", await Describe());
+            Assert.Equal($"725 coins, 19 gems, {2 * trophies} trophies, 2 wins, 2 in a row, 3 feather boards", await Describe());
         }
         Assert.True(await _server.Look(player, static state => state.tutorial.IsFinished(TutorialType.ALL)));
 

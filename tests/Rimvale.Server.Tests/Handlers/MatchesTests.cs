@@ -16,6 +16,7 @@ public sealed class MatchesTests : IDisposable
     [Fact]
     public async Task Each_match_is_recorded_once_when_it_ends()
     {
+        var trophies = TestServer.TrophiesPerWin;
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => state.balls = [.. state.balls, new() { ball_id = "o82", balls_count = 1, level = 1 }]);
@@ -28,7 +29,7 @@ public sealed class MatchesTests : IDisposable
         var reward = JsonSerializer.Deserialize<MatchRewards>((string)result["rewardDetails"]!)!;
         Assert.Equal(("o277", "60"), (reward.boxType, reward.unlockDuration));
         Assert.Equal(reward, await _server.Look(player, static state => MatchRewards.Of(state.regularBoxes[^1])));
-        Assert.Equal((525, 8), await GetMoney());
+        Assert.Equal((525, trophies), await GetMoney());
         Assert.Equal((0, "o82", 9, 1), await _server.Look(player, static state =>
             (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals,
                 state.profile.stats.matches_won)));
@@ -38,16 +39,16 @@ public sealed class MatchesTests : IDisposable
         foreach (var match in (string[])["m1", "m2", "m2"])
             Assert.Equal("""{"status":200}""",
                 (await client.Ask(player, $"{{onPendingGameResult(match_id:\"{match}\"){{status}}}}")).ToJsonString());
-        Assert.Equal((500, 7), await GetMoney());
+        Assert.Equal((500, trophies - 1), await GetMoney());
         Assert.False((bool?)(await Tell("m2", result: 1))["validationResult"]);
 
         await Begin("m3");
         await Begin("m4");
-        Assert.Equal((475, 6), await GetMoney());
+        Assert.Equal((475, trophies - 2), await GetMoney());
         Assert.Equal((-2, 1),
             await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
         // A loss doesn't cost league points.
-        Assert.Equal(8, await _server.Look(player, static state => state.league_points));
+        Assert.Equal(trophies, await _server.Look(player, static state => state.league_points));
 
         async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player, Start(id, ball));
 

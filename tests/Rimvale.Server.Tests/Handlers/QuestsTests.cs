@@ -243,7 +243,7 @@ public sealed class QuestsTests : IDisposable
         _server.Pass(TimeSpan.FromSeconds(50));
         await client.Ask(player, MatchesTests.Result("m1", 1));
         Assert.Equal(1, (await Find(client, player, Wins)).progress);
-        Assert.Equal(8, (await Find(client, player, "crowned")).progress);
+        Assert.Equal(TestServer.TrophiesPerWin, (await Find(client, player, "crowned")).progress);
         // The match was long enough for this.
         Assert.True((await FindPlayed(client, player)).IsFinished);
         Assert.Equal(0, (await Find(client, player, "upgrade-5")).progress);

@@ -95,7 +95,7 @@ public sealed class TournamentFieldTests : IDisposable
         }
         Assert.Equal(8, (await ReadScores(_player)).Count);
         // Tournament matches also bring league points and count for the win streak.
-        Assert.Equal((8 * 8, 8),
+        Assert.Equal((8 * TestServer.TrophiesPerWin, 8),
             await _server.Look(_player, static state => ((int)state.league_points, state.specialStats.main_win_streak_progress)));
         await PassTo(static rounds => rounds[2].roundStart + 1);
         Assert.False(await Join(2));
