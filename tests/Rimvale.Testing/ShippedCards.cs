@@ -15,6 +15,13 @@ public static class ShippedCards
 
     public static IEnumerable<CARD_TYPE> Kinds => Configuration.cardModelInfo.Select(static card => card.type);
 
+    /// <summary>
+    /// The kinds of cards that put something in the way of balls. Their effects derive from <see cref="ObstacleFx"/>, or choose where balls
+    /// may appear.
+    /// </summary>
+    public static IEnumerable<CARD_TYPE> Obstacles => Kinds.Where(static kind => CardKindAttribute.MakeEffect(kind) is var effect
+        && (effect is ObstacleFx || effect.GetType().GetMethod(nameof(CardFx.AddExclusionZones))!.DeclaringType != typeof(CardFx)));
+
     /// <summary>Returns the highest level of a card.</summary>
     public static int LevelsOf(CARD_TYPE kind) => Configuration.cardModelInfo.First(card => card.type == kind).cardUpgradeModels.Count;
 

@@ -43,6 +43,7 @@ static class CardsBench
     /// <param name="only">Parts of the names of the cards to measure, separated by commas. If it is empty, all are measured.</param>
     public static void Run(int matches, string only)
     {
+        var chosen = ChosenCards.Find(ShippedCards.Kinds, only);
         var (usual, usualWithHands) = (PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: false),
             new Lazy<Moved>(() => PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: true)));
         var spread = FindSpread(30 * matches);
@@ -53,8 +54,7 @@ static class CardsBench
             $"The numbers are accurate to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; with more than {matches} matches they get better.");
         Console.WriteLine($"{"matches that it decides, %",-26}{"player plays it",24}{"opponent plays it",24}");
         Console.WriteLine($"{"at its level",-26}{"lowest",12}{"highest",12}{"lowest",12}{"highest",12}");
-        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card =>
-            only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
+        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card => chosen.Contains(card.type)))
         {
             double[] wins = [Measure(card, 0, false), Measure(card, card.cardUpgradeModels.Count - 1, false), -Measure(card, 0, true),
                 -Measure(card, card.cardUpgradeModels.Count - 1, true)];

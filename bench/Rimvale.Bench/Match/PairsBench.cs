@@ -24,7 +24,7 @@ static class PairsBench
     public static bool Run(string only)
     {
         var cards = ShippedCards.Kinds.ToArray();
-        var firsts = cards.Where(kind => only.Split(',').Any(it => $"{kind}".Contains(it, StringComparison.OrdinalIgnoreCase))).ToArray();
+        var firsts = ChosenCards.Find(cards, only);
         var (faults, poor) = (new List<string>[firsts.Length], new List<string>[firsts.Length]);
         Parallel.For(0, firsts.Length, FewAtOnce, i => (faults[i], poor[i]) = PlayWithAll(firsts[i], cards, seed: i));
         Console.WriteLine($"{faults.Sum(static it => it.Count)} faults in {firsts.Length * (3 * cards.Length - 1)} pairs");

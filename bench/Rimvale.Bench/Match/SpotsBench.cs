@@ -9,10 +9,6 @@ namespace Rimvale.Bench;
 /// </summary>
 static class SpotsBench
 {
-    static readonly CARD_TYPE[] Kinds =
-        [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO,
-            CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
-
     /// <summary>Cards that don't block balls, but make it harder to throw them past an obstacle.</summary>
     static readonly CARD_TYPE[] Helpers =
         [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.BOUNCE_SHOT];
@@ -26,13 +22,13 @@ static class SpotsBench
     {
         var courts = ShippedCards.Configuration.coursInfo;
         var areAllFree = true;
-        foreach (var kind in Kinds.Where(kind => only.Split(',').Any(it => $"{kind}".Contains(it, StringComparison.OrdinalIgnoreCase))))
+        foreach (var kind in ChosenCards.Find(ShippedCards.Obstacles, only))
         {
             var levels = ShippedCards.LevelsOf(kind);
             (string Name, (CARD_TYPE, int)[] Cards)[] cases =
             [
                 .. Enumerable.Range(1, levels).Select(level => ($"{kind}, level {level}", new[] { (kind, level) })),
-                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other =>
+                .. ShippedCards.Obstacles.Concat(Helpers).Where(other => other != kind).Select(other =>
                     ($"{kind} and {other}", new[] { (kind, levels), (other, ShippedCards.LevelsOf(other)) })),
             ];
             var lost = new List<string>[courts.Count];
