@@ -32,8 +32,8 @@ public sealed class Focus
     public IFocusable? Current { get; private set; }
 
     /// <summary>
-    /// Whether all touches are blocked for a moment, for example until a response arrives. Keys are then ignored, too, and don't remove the
-    /// focus from the covered control.
+    /// Whether all touches are blocked for a moment, for example until a response arrives. All keys but Escape are then ignored, too, and
+    /// the focus stays on the covered control. If a control above the block can be reached, such as an alert's button, keys work there.
     /// </summary>
     public bool IsOnHold { get; set; }
 
