@@ -13,8 +13,17 @@ public static class RecordQuestion
     /// <param name="server">The server's version. Properties that it doesn't know yet are left out.</param>
     public static string For(Type record, Version? server = null) => string.Join(',',
         from part in GetParts(record)
-        where server is null || part.GetCustomAttribute<SinceAttribute>() is not { } since || since.Version <= server
+        where server is null || !(SinceAttribute.Of(part) > server)
         select FindRecord(part.PropertyType) is { } inner ? $"{part.Name}{{{For(inner, server)}}}" : part.Name);
+
+    /// <summary>
+    /// Returns the first property, also of nested records, that <see cref="For"/> leaves out for a server of this version, or null.
+    /// </summary>
+    public static PropertyInfo? FindUnknown(Type record, Version server) => GetParts(record)
+        .Select(part => SinceAttribute.Of(part) > server ? part
+            : FindRecord(part.PropertyType) is { } inner ? FindUnknown(inner, server)
+            : null)
+        .FirstOrDefault(static part => part is not null);
 
     /// <summary>Returns the properties of a record that are sent.</summary>
     public static IEnumerable<PropertyInfo> GetParts(Type record) =>

@@ -30,8 +30,9 @@ public abstract record ServerRequest
     {
         (PropertyInfo Property, Version? Since)[] values =
         [
-            .. GetConstructor(type).GetParameters()
-                .Select(parameter => (type.GetProperty(parameter.Name!)!, parameter.GetCustomAttribute<SinceAttribute>()?.Version)),
+            .. from parameter in GetConstructor(type).GetParameters()
+               let property = type.GetProperty(parameter.Name!)!
+               select (property, SinceAttribute.Of(property)),
         ];
         return request =>
             from known in values
@@ -49,4 +50,13 @@ public abstract record ServerRequest
 public sealed class SinceAttribute(string version) : Attribute
 {
     public Version Version { get; } = Version.Parse(version);
+
+    /// <summary>
+    /// Returns the first version that knows a record's property, or null if all do. The attribute can also be on the parameter of the
+    /// record's constructor that declares the property.
+    /// </summary>
+    public static Version? Of(PropertyInfo property) =>
+        (property.GetCustomAttribute<SinceAttribute>()
+            ?? property.DeclaringType!.GetConstructors().SelectMany(static made => made.GetParameters())
+                .FirstOrDefault(parameter => parameter.Name == property.Name)?.GetCustomAttribute<SinceAttribute>())?.Version;
 }

@@ -10,6 +10,9 @@ public sealed class OperationTests
     [InlineData(nameof(Handlers.TakesAValueThatGetsLost), "note")]
     [InlineData(nameof(Handlers.ReturnsTheWrongType), "LineSaid")]
     [InlineData(nameof(Handlers.LacksTheUsername), "username")]
+    [InlineData(nameof(Handlers.TakesAValueOfALaterVersion), "newParameter")]
+    [InlineData(nameof(Handlers.ReturnsAValueOfALaterVersion), "newAnswer")]
+    [InlineData(nameof(Handlers.ReturnsASessionPartOfALaterVersion), "newProperty")]
     [InlineData(nameof(Handlers.IsFine), null)]
     public void Request_handlers_with_invalid_parameters_or_results_are_reported(string name, string? fault)
     {
@@ -31,8 +34,29 @@ public sealed class OperationTests
         public string note { get; set; } = "";
     }
 
+    [Update("test")]
+    sealed record GrownRequest([Since("99.0")] int newParameter = 0) : UpdateRequest;
+
+    [Update("test")]
+    sealed record AnsweredRequest : UpdateRequest<GrownResult>;
+
+    sealed record GrownResult([Since("99.0")] int newAnswer = 0) : UpdateResult;
+
+    sealed record GrownPart(List<GrownEntry> entries);
+
+    sealed record GrownEntry
+    {
+        [Since("99.0")] public int newProperty { get; set; }
+    }
+
     static class Handlers
     {
+        public static UpdateResult TakesAValueOfALaterVersion(Player player, GrownRequest request) => new();
+
+        public static GrownResult ReturnsAValueOfALaterVersion(Player player, AnsweredRequest request) => new();
+
+        public static GrownPart ReturnsASessionPartOfALaterVersion(Player player) => new([]);
+
         public static RestAnswer TakesAValueThatGetsLost(NotedRequest request) => new();
 
         public static RestAnswer TakesAnUnsupportedType(TimedRequest request) => new();
