@@ -45,8 +45,8 @@ public static class GamePanels
             ["bundle"] = static game => new StoreOfferBundleItemInfo(game.Managers!.storeManager.GetBundles()[0]),
             ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.GetCardItemWithID("o308")!),
             [Account] = static _ => new FacebookLoginPanel(),
-            ["account-games"] = static _ => new GamesSheet(MakeKeys("Ann", "Ben", "Cleo", "Dan", "Eve")),
-            ["account-who"] = static _ => new GamesSheet(MakeKeys("Ann", "Ben"), isAtStart: true),
+            ["account-games"] = static _ => new GamesSheet(
+                [.. ((string[])["Ann", "Ben", "Cleo", "Dan", "Eve"]).Select(static name => new GameKey("", name, "", Name: name))]),
             ["account-choice"] = static _ => new FBLoadAccountPanel(new(isLogin: true, "Mila", "mila", 2050, 4180, 95)),
             ["account-reward"] = static _ => new FBSuccessPanel(),
             ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.GetBallItemWithID("o84")!),
@@ -63,8 +63,6 @@ public static class GamePanels
 
     /// <summary>Returns an action that opens the panel with this name, or null if there is none.</summary>
     static Action? WayTo(MainGameHandler game, string name) => All.ContainsKey(name) ? () => Open(game, name) : null;
-
-    static List<GameKey> MakeKeys(params string[] names) => [.. names.Select(static name => new GameKey("", name, "", Name: name))];
 
     static WagerGateWayInfo FirstCourt(MainGameHandler game) => game.rgVDDataHolder.itemListInfo[0];
 }

@@ -39,6 +39,7 @@ static class Gallery
             splash.SetProgress(99);
             splash.ShowReason(RVConstants.Alert_Download_Latest_Version);
         }),
+        ["account-who"] = HomeScreen.OpenGamesAtStart,
         ["alerts"] = AlertsScreen.Open,
         ["modes"] = PlayScreens.OpenModes,
         ["challenge-menu"] = PlayScreens.OpenChallenge,

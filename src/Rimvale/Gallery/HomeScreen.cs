@@ -38,6 +38,14 @@ static class HomeScreen
         if (isTaught) game.tutorialManager = game.Object.Add(new TutorialManager(game));
     }
 
+    /// <summary>Opens the question who is playing. The game asks it at its start, and the player can't leave without an answer.</summary>
+    public static void OpenGamesAtStart(Host host)
+    {
+        Open(host, MENU_SCREEN.HOME);
+        GameKey[] others = [new("", "Ann", "", Name: "Ann"), new("", "Ben", "", Name: "Ben")];
+        host.Scenes.Loaded.Add(_ => MainGameHandler.Find(host)!.OpenPanel(new GamesSheet(others, isAtStart: true)));
+    }
+
     /// <summary>Opens the store, and scrolls to its last shelf.</summary>
     public static void OpenStoreEnd(Host host)
     {
