@@ -11,10 +11,12 @@ public sealed class Focus
     readonly List<Visit> _visits = [];
     Area? _ring;
 
-    /// <summary>
-    /// Whether the player uses the keyboard. The ring is then visible whenever a control has the focus and can be reached.
-    /// </summary>
-    bool _isRingOn;
+    // The root of the scene with the control that had the focus last, and the scroll view around that control, if any.
+    SceneObject? _root;
+    ScrollView? _list;
+
+    // Where the ring was when its control disappeared. It moves on to another control as soon as one can be touched.
+    Place? _lost;
 
     // The control that Enter pressed last, and the time.
     IFocusable? _entered;
@@ -32,6 +34,11 @@ public sealed class Focus
     public IFocusable? Current { get; private set; }
 
     /// <summary>
+    /// Whether the player uses the keyboard. The ring is then visible whenever a control has the focus and isn't covered.
+    /// </summary>
+    public bool IsInUse { get; private set; }
+
+    /// <summary>
     /// Whether all touches are blocked for a moment, for example until a response arrives. All keys but Escape are then ignored, too, and
     /// the focus stays on the covered control. If a control above the block can be reached, such as an alert's button, keys work there.
     /// </summary>
@@ -40,11 +47,16 @@ public sealed class Focus
     /// <summary>Whether Escape was pressed in this frame and nothing in the interface used it.</summary>
     public bool WentBack { get; private set; }
 
+    /// <summary>Whether the focused control is an object or below it.</summary>
+    public bool IsIn(SceneObject it) => Current is not null && IsWithin(Current.Object, it);
+
     public void Set(IFocusable? control)
     {
+        _lost = null;
         if (control == Current) return;
         var last = Current;
         Current = control;
+        if (control is not null) (_root, _list) = (RootOf(control.Object), ViewAround(control));
         if (last is { Object.IsDestroyed: false }) Tell(last, static it => it.FocusChanged(false));
         // The control that lost the focus may have reacted by moving the focus to a third control.
         if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
@@ -68,14 +80,21 @@ public sealed class Focus
     /// </summary>
     public void Leave(SceneObject it)
     {
-        if (Current is not null && IsWithin(Current.Object, it)) Set(null);
+        if (IsIn(it)) Set(null);
         foreach (var visit in _visits) visit.Leave(it);
     }
 
     internal void Frame()
     {
         WentBack = false;
-        if (Current is { CanFocus: false }) Set(null);
+        // A disabled control keeps the focus, so that the ring stays where the player has left it. It just ignores Enter.
+        if (Current is { Object.IsActiveInHierarchy: false })
+        {
+            // If a screen was opened from this control, the focus moves on only when the player comes back from there.
+            var place = _visits.Exists(visit => visit.Before == Current) ? null : FindPlace();
+            Set(null);
+            _lost = place;
+        }
         foreach (var stroke in _host.Input.Strokes)
         {
             // Each key press is one action. The repeats of a held key would press whatever its first stroke has opened.
@@ -86,16 +105,16 @@ public sealed class Focus
                 continue;
             }
             // An alert may cover the control by now. Like touches, keys mustn't reach what is covered.
-            if (Current is not null && !CanReach(Current)) Set(null);
+            if (Current is not null && !IsUncovered(Current)) Set(null);
             if (!TryAccept(stroke)) continue;
-            if (stroke.Key == Key.Enter && Current is not null && !_isRingOn && !CanTouch(Current))
+            if (stroke.Key == Key.Enter && Current is not null && !IsInUse && !CanTouch(Current))
             {
                 // The mouse wheel has scrolled the control out of view. Only show it, so that the player sees what the next Enter presses.
                 _entered = null;
                 Show(Current);
                 continue;
             }
-            if (Current is not null && Take(Current, stroke)) continue;
+            if (Current is not null && (Current.CanFocus ? Take(Current, stroke) : stroke.Key == Key.Enter)) continue;
             if (TakeAround(stroke)) continue;
             switch (stroke.Key)
             {
@@ -130,13 +149,14 @@ public sealed class Focus
     /// </summary>
     internal void LateFrame()
     {
-        if (!_isRingOn) return;
-        if (Current is not { CanFocus: true } control)
+        if (!IsInUse) return;
+        if (_lost is { } place && !IsOnHold) MoveNear(place);
+        if (Current is not { Object.IsActiveInHierarchy: true } control)
         {
             _ring!.Object.IsOn = false;
             return;
         }
-        _ring!.Object.IsOn = CanReach(control);
+        _ring!.Object.IsOn = IsUncovered(control);
         var area = control.Object.Get<Area>();
         var scale = control.Object.WorldScale;
         _ring.Object.Position = control.Object.ToWorld(area.Center);
@@ -149,7 +169,7 @@ public sealed class Focus
     /// </summary>
     internal void BeforeDestroy(SceneObject doomed)
     {
-        if (Current is not null && IsWithin(Current.Object, doomed)) MoveToReplacement(Current);
+        if (IsIn(doomed)) MoveToReplacement(Current!);
         foreach (var visit in _visits) visit.BeforeDestroy(doomed);
     }
 
@@ -164,7 +184,7 @@ public sealed class Focus
 
     internal void HideRing()
     {
-        _isRingOn = false;
+        (IsInUse, _lost) = (false, null);
         if (_ring is not null) _ring.Object.IsOn = false;
     }
 
@@ -180,12 +200,12 @@ public sealed class Focus
             return true;
         }
         var now = _host.Pointers.Now;
-        var isRepeated = now - _lastEnter < Pointers.DoubleClickSeconds;
-        var isQuick = isRepeated && now - _enteredAt < Pointers.PatienceSeconds;
+        var pause = now - _lastEnter;
+        var isQuick = pause < Pointers.DoubleClickSeconds && now - _enteredAt < Pointers.PatienceSeconds;
         _lastEnter = now;
         // However long the player keeps pressing Enter, only a press after a pause accepts the price.
         var isUnseen = _unseen is not null && _unseen == Current;
-        if (isUnseen && (isRepeated || now - _unseenSince < Pointers.PatienceSeconds)) return false;
+        if (isUnseen && (pause < Pointers.DoubleClickSeconds || now - _unseenSince < Pointers.PatienceSeconds)) return false;
         // Ignore a quick Enter if the control that the first one pressed has lost the focus, or if the first one only moved the focus to a
         // costly control.
         if (isQuick && (_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current) return false;
@@ -268,7 +288,7 @@ public sealed class Focus
         Set(control);
         if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
         _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Persistent.Root);
-        _isRingOn = _ring is not null;
+        IsInUse = _ring is not null;
     }
 
     /// <summary>
@@ -276,6 +296,30 @@ public sealed class Focus
     /// key doesn't press it yet.
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
+
+    /// <summary>
+    /// Moves the focus to a main control or, if there is none, to the one closest to where the ring was, in the same list if possible. It
+    /// is never a costly one, because the player hasn't chosen it.
+    /// </summary>
+    void MoveNear(Place place)
+    {
+        if (place.Root.IsDestroyed)
+        {
+            _lost = null;
+            return;
+        }
+        CollectAll();
+        _reachable.RemoveAll(static control => control.IsCostlyOrFinal || !control.CanFocus);
+        var next = _reachable.OrderBy(static control => !control.IsMain)
+            .ThenBy(control => ViewAround(control) != place.List)
+            .ThenBy(control => DistanceTo(control, place.Center))
+            .FirstOrDefault(CanTouch);
+        _reachable.Clear();
+        if (next is not null) Show(next);
+    }
+
+    /// <summary>Returns where the ring is, or was last. Null if the player doesn't use the keyboard.</summary>
+    Place? FindPlace() => IsInUse && _root is not null ? new(_root, _list, _ring!.Object.Position) : null;
 
     /// <summary>Moves the focus from a control that is about to be destroyed to the one that replaces it, if any.</summary>
     void MoveToReplacement(IFocusable last)
@@ -313,8 +357,7 @@ public sealed class Focus
     /// </summary>
     IFocusable? FindReplacement(IFocusable last)
     {
-        foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
-        _host.Scenes.Persistent.Root.CollectBelow(_reachable);
+        CollectAll();
         var (path, center) = (last.Object.Path, CenterOf(last));
         var next = _reachable.Find(control => control.CanFocus && Vector2.Distance(CenterOf(control), center) < Pointers.SpotSize
             && control.Object.Path == path && !_host.IsDoomed(control.Object));
@@ -333,16 +376,23 @@ public sealed class Focus
 
     void FindReachable()
     {
+        CollectAll();
+        // Even if the focused control is disabled, Tab goes on from there.
+        _reachable.RemoveAll(control => !(control == Current ? IsUncovered(control) : CanReach(control)));
+    }
+
+    void CollectAll()
+    {
         _reachable.Clear();
         foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
         _host.Scenes.Persistent.Root.CollectBelow(_reachable);
-        _reachable.RemoveAll(control => !CanReach(control));
     }
 
     /// <summary>Returns whether a finger could touch the control, or scroll to it: it is neither hidden nor covered.</summary>
-    public bool CanReach(IFocusable control)
+    public bool CanReach(IFocusable control) => control.CanFocus && IsUncovered(control);
+
+    bool IsUncovered(IFocusable control)
     {
-        if (!control.CanFocus) return false;
         if (CanTouch(control)) return true;
         if (ViewAround(control) is not { } view || view.IsWithinMargin(CenterOf(control))) return false;
         // The control can be scrolled into view, unless something covers the view itself. Try several points, because a row that stays in
@@ -372,16 +422,21 @@ public sealed class Focus
         readonly Focus _focus;
         IFocusable? _before;
 
+        /// <summary>Where the ring was when the screen opened. If that control is gone later, the focus returns to one nearby.</summary>
+        Place? _place;
+
         /// <summary>The control around <see cref="_before"/>, such as a card whose buttons exist only while it is selected.</summary>
         IFocusable? _around;
 
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, Opened, _before) = (focus, opened, focus.Current);
+            _place = focus._lost ?? (_before is null ? null : focus.FindPlace());
+            focus._lost = null;
             // Find it now, because the last control may be destroyed while the screen is open.
             _around = _before?.Object.Parent?.FindAbove<IFocusable>();
             focus._visits.Add(this);
-            if (!focus._isRingOn) return;
+            if (!focus.IsInUse) return;
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
             controls.RemoveAll(static control => !control.CanFocus);
@@ -390,13 +445,16 @@ public sealed class Focus
 
         public SceneObject Opened { get; }
 
+        /// <summary>The control that had the focus when the screen opened, or the one that has replaced it.</summary>
+        public IFocusable? Before => _before;
+
         /// <summary>
         /// Whether the keyboard focus is in this screen. If no control has it, the screen that opened last counts: Escape removes the focus
         /// from a text field before it closes the screen.
         /// </summary>
-        bool IsInUse => _focus.Current is { } current
+        bool HasFocus => _focus.Current is { } current
             ? IsWithin(current.Object, Opened)
-            : _focus._isRingOn && _focus._visits is [.., var last] && last == this;
+            : _focus.IsInUse && _focus._visits is [.., var last] && last == this;
 
         /// <summary>
         /// If the control from which the player opened the screen is about to be destroyed, remembers the one that replaces it.
@@ -409,15 +467,15 @@ public sealed class Focus
         /// <summary>Doesn't return the focus to an object that begins to show something else.</summary>
         public void Leave(SceneObject it)
         {
-            if (_before is not null && IsWithin(_before.Object, it)) _before = null;
+            if (_before is not null && IsWithin(_before.Object, it)) (_before, _place) = (null, null);
             if (_around is not null && IsWithin(_around.Object, it)) _around = null;
         }
 
         public void Dispose()
         {
-            var isInUse = IsInUse;
+            var hadFocus = HasFocus;
             _focus._visits.Remove(this);
-            if (!isInUse) return;
+            if (!hadFocus) return;
             if ((_before is { CanFocus: true } ? _before : _around) is { CanFocus: true } next)
             {
                 _focus.Show(next);
@@ -426,6 +484,7 @@ public sealed class Focus
             else
             {
                 _focus.Set(null);
+                _focus._lost = _place;
             }
         }
     }
@@ -438,7 +497,24 @@ public sealed class Focus
         ?? controls.Find(static control => control is { IsCloseButton: false, IsCostlyOrFinal: false })
         ?? controls.Find(static control => !control.IsCostlyOrFinal);
 
+    static SceneObject RootOf(SceneObject it)
+    {
+        while (it.Parent is { } parent) it = parent;
+        return it;
+    }
+
+    static float DistanceTo(IFocusable control, Vector2 point)
+    {
+        var (area, scale) = (control.Object.Get<Area>(), control.Object.WorldScale);
+        var reach = Vector2.Abs(area.Size * new Vector2(scale.X, scale.Y)) / 2;
+        return Vector2.Max(Vector2.Zero, Vector2.Abs(CenterOf(control) - point) - reach).Length();
+    }
+
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
+
+    /// <param name="Root">The root of the scene. When the scene ends, the place means nothing any more.</param>
+    /// <param name="List">The scroll view around the place, if any.</param>
+    readonly record struct Place(SceneObject Root, ScrollView? List, Vector2 Center);
 
     internal static bool IsWithin(SceneObject it, SceneObject outer)
     {

@@ -708,15 +708,78 @@ public sealed class ControlsTests : IDisposable
         }
     }
 
-    /// <param name="opensPanel">Whether each purchase opens a panel, which Enter closes.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause(bool opensPanel)
+    public void The_focus_moves_to_the_nearest_free_control_when_its_own_disappears(bool isPanelOpen)
+    {
+        var sold = _screen.MainButton(Plain("Last one"), static () => { });
+        _screen.MainButton(Plain("Far"), static () => { }).At(-600, 0);
+        _screen.MainButton(Plain("Buy"), static () => { }).At(0, 120).IsCostlyOrFinal = true;
+        var near = _screen.MainButton(Plain("Near"), static () => { }).At(400, 0);
+        Strike(Key.Tab);
+        _host.Focus.Show(sold);
+        _host.RunFor(0.1f);
+        var panel = isPanelOpen ? _host.Scenes.Persistent.Root.Screen("Panel", 1) : null;
+        var visit = panel is null ? null : _host.Focus.BeginScope(panel.Object);
+        sold.Object.Destroy();
+        _host.RunFor(0.1f);
+        // A button that appears later on the panel isn't what the player has chosen.
+        panel?.MainButton(Plain("Skip"), static () => { });
+        _host.RunFor(0.1f);
+        Assert.Equal(isPanelOpen, _host.Focus.Current is null);
+        visit?.Dispose();
+        panel?.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.Same(near, _host.Focus.Current);
+        Assert.True(_host.Scenes.Persistent.Root.Find("Focus")!.IsOn);
+    }
+
+    [Fact]
+    public void The_focus_stays_in_its_list_when_an_entry_disappears()
+    {
+        _screen.MainButton(Plain("Menu"), static () => { }).Sized(100, 300).At(-260, 0);
+        var entries = _screen.Scroll(400, 300);
+        var (sold, next) = (Add(80), Add(-80));
+        _host.Focus.Show(sold);
+        _host.RunFor(0.1f);
+        sold.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.Same(next, _host.Focus.Current);
+
+        Button Add(float y) => entries.Content.Part($"{y}", 60, 40).At(-160, y).MakeButton(static () => { });
+    }
+
+    [Fact]
+    public void A_button_that_is_disabled_keeps_the_focus_but_ignores_Enter()
+    {
+        var (page, next) = (0, (Button?)null);
+        _screen.MainButton(Plain("Back"), () => _heard.Add("back")).At(-300, 0);
+        next = _screen.MainButton(Plain("Next"), () => next!.IsEnabled = ++page < 2);
+        _screen.MainButton(Plain("Close"), () => _heard.Add("close")).At(300, 0);
+        _host.Focus.Show(next);
+        for (var press = 0; press < 4; press++)
+        {
+            _host.RunFor(0.6f);
+            Strike(Key.Enter);
+        }
+        Assert.Equal(2, page);
+        Assert.Same(next, _host.Focus.Current);
+        Assert.True(_host.Scenes.Persistent.Root.Find("Focus")!.IsOn);
+        Strike(Key.Tab, Key.Enter);
+        Assert.Equal(["close"], _heard);
+    }
+
+    /// <param name="opensPanel">Whether each purchase opens a panel, which Enter closes.</param>
+    /// <param name="rhythm">The time between two presses, in seconds.</param>
+    [Theory]
+    [InlineData(false, 0.1f)]
+    [InlineData(true, 0.1f)]
+    public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause(bool opensPanel, float rhythm)
     {
         var bought = 0;
         _host.Focus.Show(Build());
-        for (var press = 0; press < 30; press++) Press(wait: 0.1f);
+        for (var press = 0; press < 30; press++) Press(rhythm);
         Assert.Equal(1, bought);
         _host.RunFor(1);
         Press(wait: 0.2f);
@@ -769,7 +832,7 @@ public sealed class ControlsTests : IDisposable
         _input.Strike(Key.Enter);
         _host.RunFor(0.15f);
         _host.Scenes.Persistent.Root.Find("team")!.Destroy();
-        Strike(Key.Tab, Key.Tab);
+        Strike(Key.Tab);
         Hold();
         Assert.Equal((false, "settings"), (isChecked, _heard[^1]));
         Strike(Key.Enter);
