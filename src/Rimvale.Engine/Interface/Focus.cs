@@ -6,6 +6,12 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Focus
 {
+    /// <summary>
+    /// How long the player has to pause before Enter accepts a price that they may not have seen. Longer than between two presses by
+    /// someone who calmly turns over the rewards of a box.
+    /// </summary>
+    const float PriceSeconds = 1;
+
     readonly Host _host;
     readonly List<IFocusable> _reachable = [];
     readonly List<Visit> _visits = [];
@@ -205,7 +211,7 @@ public sealed class Focus
         _lastEnter = now;
         // However long the player keeps pressing Enter, only a press after a pause accepts the price.
         var isUnseen = _unseen is not null && _unseen == Current;
-        if (isUnseen && (pause < Pointers.DoubleClickSeconds || now - _unseenSince < Pointers.PatienceSeconds)) return false;
+        if (isUnseen && (pause < PriceSeconds || now - _unseenSince < Pointers.PatienceSeconds)) return false;
         // Ignore a quick Enter if the control that the first one pressed has lost the focus, or if the first one only moved the focus to a
         // costly control.
         if (isQuick && (_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current) return false;

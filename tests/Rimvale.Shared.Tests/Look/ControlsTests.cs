@@ -775,6 +775,7 @@ public sealed class ControlsTests : IDisposable
     [Theory]
     [InlineData(false, 0.1f)]
     [InlineData(true, 0.1f)]
+    [InlineData(true, 0.6f)]
     public void However_often_the_player_presses_Enter_a_new_price_is_only_accepted_after_a_pause(bool opensPanel, float rhythm)
     {
         var bought = 0;
