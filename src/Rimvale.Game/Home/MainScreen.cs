@@ -108,6 +108,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         glow.TweenAlpha(0.55f, 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
         this.Picture("kit/shadow", 608, 168).At(Axis, -156);
         var button = PlayButton = this.MainButton("play", onClickPlay).Sized(608, 168).At(Axis, -144);
+        button.IsMain = true;
         var face = button.Face!.Get<Area>();
         face.Picture("home/play-seams").Object.Order = 0;
         face.Object.FindBelow<Label>()!.Style = PlayStyle;

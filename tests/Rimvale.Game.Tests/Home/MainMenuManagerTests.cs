@@ -159,6 +159,24 @@ public sealed class MainMenuManagerTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(MENU_SCREEN.TEAMS)]
+    [InlineData(MENU_SCREEN.COLLECTION)]
+    [InlineData(MENU_SCREEN.STORE)]
+    public void The_keyboard_focus_moves_to_Play_when_Escape_leads_home(MENU_SCREEN page)
+    {
+        Open();
+        Menu.GoToMenuScreen(page);
+        _host.RunFor(2);
+        List<Button> buttons = [];
+        _host.Scenes.Open[0].Root.CollectBelow(buttons);
+        _host.Focus.Show(buttons.First(button => button.Object.FindAbove<PageSlot>() is not null && _host.Focus.CanReach(button)));
+        _input.Strike(Key.Back);
+        _host.RunFor(1);
+        Assert.Same(_host.Find<MainScreen>()!.PlayButton, _host.Focus.Current);
+        Assert.True(_host.Focus.CanReach(_host.Focus.Current!));
+    }
+
     [Fact]
     public void Pressing_back_twice_at_home_asks_whether_to_quit()
     {
