@@ -28,6 +28,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     /// </summary>
     const float HastySeconds = 0.4f;
 
+    /// <summary>How long after the rewards the ring of the keyboard focus appears around Continue, in real seconds.</summary>
+    const float SeenSeconds = 1;
+
     static readonly Color Night = Color.FromHex("#221D5A");
     static readonly Color Dusk = Color.FromHex("#4A2F8C");
     static readonly TextStyle TitleStyle = TextStyles.Heading with { Size = 40 };
@@ -201,6 +204,11 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
             button.IsEnabled = true;
             // While the button was disabled, only a reward could get the focus. Move it to the button now.
             if (Host.Focus.Current?.Object.FindAbove<RewardScreen>() == this) Host.Focus.Show(button);
+        });
+        // Give the button the focus only now, so that players who keep pressing Enter don't close the rewards unseen.
+        button.Object.TweenNumber(0, 1, SeenSeconds, static _ => { }).InRealTime().Then(() =>
+        {
+            if (Host.Focus is { IsInUse: true, Current: null }) Host.Focus.Show(button);
         });
         _continue = button;
     }
