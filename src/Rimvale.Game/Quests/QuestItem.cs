@@ -142,8 +142,9 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         (place.Object.Position, place.Object.Order) = (SizeOf(shape) / 2 - new Vector2(26, 34), 5);
         var pin = place.Picture(isTracked ? "quests/pin" : "quests/pin-off");
         (pin.Object.Position, pin.Object.Scale) = (new(0, -8), new(isTracked ? 0.8f : 0.5f));
-        if (isTracked) Pin = place.Object;
-        else place.MakeButton(() => game.quests.Track(quest));
+        // The red pin is on a button, too, so that the keyboard focus stays there after the press that has made it red.
+        var button = place.MakeButton(() => game.quests.Track(quest));
+        if (isTracked) (Pin, button.Sound) = (pin.Object, null);
     }
 
     void Claim() => game.quests.Claim(quest, static _ => { });
