@@ -188,6 +188,8 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
             }
             _open = hanging;
             Sheet.Show(hanging.Team);
+            // The pennant disappears, so give its keyboard focus to the button in the panel.
+            if (hanging.Pennant is { } pennant && Host.Focus.IsIn(pennant.Object)) Host.Focus.Set(Sheet.JoinButton);
             Unfold();
             foreach (var other in _hangings) other.PartBefore = other.Part;
             var start = _scroll.Content.Object.Position.X;

@@ -18,6 +18,8 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     Button _join = null!;
     TextLocalizer _joinWords = null!;
 
+    public Button JoinButton => _join;
+
     /// <summary>Returns the text that says who can join a team.</summary>
     public static Wording GetRule(ExistingClans team)
     {
