@@ -115,7 +115,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _buttons?.Object.Destroy();
         _buttons = _card.Part("Buttons", _card.Width, _card.Height);
         var account = game.fbManager.IsLoggedIn ? null : openAccount;
-        if (matches is not null) AddButton(_buttons.MainButton("matches", OpenMatches), 156, account is null ? 424 : 296);
+        if (matches is not null) AddButton(_buttons.MainButton("matches", OpenMatches), 156, account is null ? 424 : 296).IsMain = true;
         if (account is null) return;
         AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>()
             .Picture("icons/friends", 72, 72);
