@@ -176,6 +176,7 @@ public sealed class SpecialEventGameDriver : Component
         // Cards can move a waiting ball to another spot. It is still the same ball of the challenge.
         if (!ball.Side.IsOwn || _numHanded > _numThrown) return;
         _numHanded++;
+        if (_rules.timePerBall > 0) timeLeftForCurrentBall = _rules.timePerBall;
         _hud.ExpectBall(_numThrown, ball.Object.WorldPosition);
     }
 
