@@ -11,6 +11,7 @@ public sealed class OperationTests
     [InlineData(nameof(Handlers.ReturnsTheWrongType), "LineSaid")]
     [InlineData(nameof(Handlers.LacksTheUsername), "username")]
     [InlineData(nameof(Handlers.TakesAValueOfALaterVersion), "newParameter")]
+    [InlineData(nameof(Handlers.TakesAPropertyOfALaterVersion), "newValue")]
     [InlineData(nameof(Handlers.ReturnsAValueOfALaterVersion), "newAnswer")]
     [InlineData(nameof(Handlers.ReturnsASessionPartOfALaterVersion), "newProperty")]
     [InlineData(nameof(Handlers.IsFine), null)]
@@ -38,6 +39,9 @@ public sealed class OperationTests
     sealed record GrownRequest([Since("99.0")] int newParameter = 0) : UpdateRequest;
 
     [Update("test")]
+    sealed record MarkedRequest([property: Since("99.0")] int newValue = 0) : UpdateRequest;
+
+    [Update("test")]
     sealed record AnsweredRequest : UpdateRequest<GrownResult>;
 
     sealed record GrownResult([Since("99.0")] int newAnswer = 0) : UpdateResult;
@@ -52,6 +56,8 @@ public sealed class OperationTests
     static class Handlers
     {
         public static UpdateResult TakesAValueOfALaterVersion(Player player, GrownRequest request) => new();
+
+        public static UpdateResult TakesAPropertyOfALaterVersion(Player player, MarkedRequest request) => new();
 
         public static GrownResult ReturnsAValueOfALaterVersion(Player player, AnsweredRequest request) => new();
 
