@@ -116,6 +116,8 @@ static class Matches
             if (FindEnd(context, player, match) is not { } end)
                 return IsForgotten(context, match) && !request.is_lost && !match.is_ranked ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
+            // After a restart of the server, the rooms may decide the match again, and differently if the opponent has left since.
+            if (match.is_ranked) return MissedEnd.Lost;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,

@@ -208,6 +208,29 @@ public sealed class TournamentFieldTests : IDisposable
         async Task<int> CountLosses() => (await ReadPlaces()).users.Find(user => user.un == _player)!.loss_cnt;
     }
 
+    [Fact]
+    public async Task A_lost_match_stays_lost_if_the_rooms_of_a_restarted_server_decide_it_again()
+    {
+        await AddPlayer(coins: 5000);
+        await PassTo(static rounds => rounds[0].roundStart + 1);
+        Assert.True(await Join(0));
+        await _client.Ask(_player, MatchesTests.Start("m", kind: RGGameType.Tournament_Streak).Replace("is_bot:true", "is_bot:false"));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await Decide(0, LiveOutcome.Lost);
+        Restart();
+        // The player returns to the room, but the opponent has already left.
+        await Decide(null, LiveOutcome.Void);
+        await _client.Ask(_player, "{onPendingGameResult(match_id:\"m\"){status}}");
+        Assert.Equal([0], await ReadScores(_player));
+        Assert.Equal(1, await _server.Look(_player, static state => state.tournament.playCount));
+
+        Task<bool> Decide(int? match, LiveOutcome outcome) => _server.Change(context =>
+        {
+            context.Outcomes.Note(new("m", match, [(_player, outcome)]));
+            return true;
+        });
+    }
+
     async Task AddPlayer(int coins, string league = "4")
     {
         _player = await _client.AddPlayer();
