@@ -168,7 +168,7 @@ public sealed class TournamentManager(MainGameHandler game)
     /// </summary>
     void ExplainRefusal(int fee) => game.LeaderboardController.DownloadLeagueLeaderboard(_ =>
     {
-        if (Class?.tournamentEntryAmount != fee) game.CreateAlert(new("Alert_Your_purchase_was_not_successful"));
+        if (Class?.tournamentEntryAmount != fee) game.CreateAlertAfterMatch(new("Alert_Your_purchase_was_not_successful"));
         else game.serverGameState.TellMismatch();
     });
 }
