@@ -161,13 +161,13 @@ public sealed class FacebookController(MainGameHandler game) : Component
     {
         game.CreateAlert(new(RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
         {
-            if (answer == RVConstants.Yes) Leave(game.PlayerIdentity.Keys.OpenNew());
+            if (answer == RVConstants.Yes) Leave(game.PlayerIdentity.Keys.OpenNew);
         })
         { Title = RVConstants.Alert_Create_New_Game });
     }
 
     /// <summary>Opens another saved game on this machine.</summary>
-    internal void Open(GameKey other) => Leave(game.PlayerIdentity.Keys.SwitchTo(other));
+    internal void Open(GameKey other) => Leave(() => game.PlayerIdentity.Keys.SwitchTo(other));
 
     protected override void OnCreated()
     {
@@ -176,19 +176,25 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Listen(game.gameSessionManager.onProfileNameChanged, NoteName);
     }
 
-    void Leave(bool isSaved)
+    /// <summary>Reloads the game with another saved game.</summary>
+    /// <param name="choose">Saves which one that is. Returns false if that fails.</param>
+    void Leave(Func<bool> choose)
     {
-        if (!isSaved)
+        // At the game's start, somebody may still be signed in. Their account would open its own saved game again. So save the sign-out
+        // first, in case the program is killed in between.
+        var isSignedIn = Network.IsLoggedIn;
+        if (isSignedIn) Network.SaveLogout();
+        if (!choose())
         {
+            if (isSignedIn) Network.CancelLogout();
             game.CreateAlert(new(RVConstants.Alert_UnableToSave));
             return;
         }
-        if (!Network.IsLoggedIn)
+        if (!isSignedIn)
         {
             game.ReloadGame();
             return;
         }
-        // At the game's start, somebody may still be signed in. Their account would open its own saved game again.
         _hasChosen = true;
         Network.Logout();
         Run(ReloadAfterSignOut());
