@@ -58,6 +58,8 @@ static class Matches
         player.profile.stats.selected_ball_id = ball;
         if (match.kind == RGGameType.Tournament_Streak) player.tournament.playCount++;
         (player.match, player.match_box) = (match, null);
+        // On a slow connection, the player may have left the match before the server learns of its beginning.
+        if (FindEnd(context, player, match) is { } end) Tournaments.RankLoss(context, end);
         return new MatchBegun(id);
     }
 

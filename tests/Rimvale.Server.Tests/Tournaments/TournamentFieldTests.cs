@@ -209,14 +209,15 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task A_lost_match_stays_lost_if_the_rooms_of_a_restarted_server_decide_it_again()
+    public async Task A_lost_match_counts_even_if_it_was_decided_before_its_report_or_is_decided_again_after_a_restart()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[0].roundStart + 1);
         Assert.True(await Join(0));
-        await _client.Ask(_player, MatchesTests.Start("m", kind: RGGameType.Tournament_Streak).Replace("is_bot:true", "is_bot:false"));
-        _server.Pass(TimeSpan.FromSeconds(50));
+        // On a slow connection, the game's report of the beginning arrives after the decision.
         await Decide(0, LiveOutcome.Lost);
+        await _client.Ask(_player, MatchesTests.Start("m", kind: RGGameType.Tournament_Streak).Replace("is_bot:true", "is_bot:false"));
+        Assert.Equal([0], await ReadScores(_player));
         Restart();
         // The player returns to the room, but the opponent has already left.
         await Decide(null, LiveOutcome.Void);
