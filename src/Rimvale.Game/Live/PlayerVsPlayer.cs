@@ -145,7 +145,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (OwnAbsence is null && !isOwnConnectionLost && _match is not { Number: > 0 }
             && game.match!.Parameters.gameType != RGGameType.FriendVsFriend)
         {
-            game.match.LeftBy = opponentName;
+            game.match.LeftBy.Add(opponentName);
             handleExitAfterMatch();
             game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
             return;

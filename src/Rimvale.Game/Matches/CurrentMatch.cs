@@ -28,8 +28,8 @@ public sealed class CurrentMatch(GameStartParameters parameters)
     /// <summary>The challenge or event that the player plays alone. Null for other matches.</summary>
     public ISoloMatch? Solo { get; init; }
 
-    /// <summary>The name of an opponent who left before play began, so that somebody else has to step in. Null if nobody has.</summary>
-    public string? LeftBy { get; set; }
+    /// <summary>The names of the opponents who have left before play began, so that somebody else had to step in.</summary>
+    public List<string> LeftBy { get; } = [];
 
     /// <summary>How many times the player has played a card in this match.</summary>
     public int boosterCardsUsedInGame { get; set; }

@@ -37,6 +37,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>A bot that the server has assigned appears this long after the start of the search at the earliest.</summary>
     const float BotIsFoundAfter = 1;
 
+    /// <summary>After this many opponents have left before play began, the player gets a bot, who stays.</summary>
+    const int MaxLeavers = 2;
+
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;
 
@@ -167,7 +170,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             return;
         }
         _searchEnds = Clock.RealNow + details.queue_limit;
-        Follow(details);
+        Follow(_match.LeftBy.Count < MaxLeavers ? details : details with { bot_override = true });
     }
 
     /// <summary>Goes to the room that the server named, or waits for a bot if nobody else is online.</summary>

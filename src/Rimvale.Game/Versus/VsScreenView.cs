@@ -92,7 +92,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         AddOpponent();
         if (isSearching && game.playVsFriendsController.Awaited is { } friend)
             AwaitFriend(friend.Name, friend.Face, () => friend.IsFriendReady);
-        else if (_match.LeftBy is { } name) AddState().Wording = new("Alert_Match_is_off", Parameter: name);
+        else if (_match.LeftBy is [.., var name]) AddState().Wording = new("Alert_Match_is_off", Parameter: name);
         AddOwn();
         AddMiddle();
         if (_search is not null) _cancel = AddCancel();
