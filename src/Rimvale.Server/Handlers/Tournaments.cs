@@ -166,9 +166,13 @@ static class Tournaments
     /// <summary>
     /// Returns the player's results in their group, or null if the match began before the group's round or the final ranking is decided.
     /// </summary>
+    /// <remarks>
+    /// If a match has already been ranked but the player has no results, it was ranked in an earlier round. That can only happen if the
+    /// configuration leaves no pause between rounds.
+    /// </remarks>
     static TournamentEntrant? FindEntrant(RequestContext context, Player player, OpenMatch match) =>
         context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace
-            ? field.entrants.Find(entrant => entrant.id == player.id)
+            ? field.entrants.Find(entrant => entrant.id == player.id && (!match.is_ranked || entrant.scores.Count > 0))
             : null;
 
     /// <summary>
