@@ -114,7 +114,8 @@ public sealed class ScoreAnimation : Component
         _glow.Color = (_side.IsOwn ? LocalGlow : EnemyGlow).WithAlpha(0);
         _glow.TweenAlpha(0.5f, FromMatchSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, FromMatchSeconds(0.5f)).BackAndForth());
         ShowScore(startScore);
-        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, FromMatchSeconds(AppearTime)).Ease(Easing.OutBack);
+        // A lesson may stop the match just now. The points then stay visible, so they must have their full size.
+        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, AppearTime).Ease(Easing.OutBack).InRealTime();
         mainScoreText.Object.Scale *= 0.3f;
         Run(Play());
     }
