@@ -234,12 +234,11 @@ public sealed class Focus
 
     /// <summary>
     /// Passes on a key that the focused control has ignored. The nearest <see cref="IKeyStroke"/> on that control or above it gets the key.
-    /// If no control has the focus, the search starts at the screen that opened last.
+    /// If no control has the focus, the search starts at the uppermost screen.
     /// </summary>
     bool TakeAround(Stroke stroke)
     {
-        var around = Current?.Object ?? _visits.FindLast(static visit => visit.Opened.IsActiveInHierarchy)?.Opened;
-        if (around?.FindAbove<IKeyStroke>() is not { } listener) return false;
+        if ((Current?.Object ?? FindUppermost())?.FindAbove<IKeyStroke>() is not { } listener) return false;
         try
         {
             return listener.OnKeyStroke(stroke);
@@ -250,6 +249,10 @@ public sealed class Focus
             return true;
         }
     }
+
+    /// <summary>Returns the screen that covers the others. A screen can also open below another one, on a lower canvas.</summary>
+    SceneObject? FindUppermost() => _visits.Select(static visit => visit.Opened).Where(static it => it.IsActiveInHierarchy).Reverse()
+        .MaxBy(static it => it.FindAbove<Canvas>()?.Order ?? 0);
 
     void Tell(IFocusable control, Action<IFocusable> tell)
     {

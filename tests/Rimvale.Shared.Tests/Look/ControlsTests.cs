@@ -591,6 +591,19 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void Keys_go_to_the_screen_that_covers_the_others_even_if_it_was_not_the_last_to_open()
+    {
+        foreach (var order in (int[])[2, 1])
+        {
+            var screen = _host.Scenes.Persistent.Root.Screen("Box", order);
+            screen.Object.Add(new KeyTaker(() => _heard.Add($"layer {order}")));
+            _host.Focus.BeginScope(screen.Object);
+        }
+        Strike(Key.Enter);
+        Assert.Equal(["layer 2"], _heard);
+    }
+
+    [Fact]
     public void The_focus_returns_from_a_panel_whose_text_field_has_given_it_up()
     {
         var open = _screen.MainButton(Plain("Account"), static () => { });
@@ -917,6 +930,15 @@ public sealed class ControlsTests : IDisposable
 
     /// <summary>Converts a position relative to the middle of the view to input coordinates.</summary>
     static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);
+
+    sealed class KeyTaker(Action taken) : Component, IKeyStroke
+    {
+        public bool OnKeyStroke(Stroke stroke)
+        {
+            taken();
+            return true;
+        }
+    }
 
     sealed class Ending(Action destroyed) : Component
     {
