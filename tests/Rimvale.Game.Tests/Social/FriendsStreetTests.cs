@@ -34,6 +34,20 @@ public sealed class FriendsStreetTests : IDisposable
     }
 
     [Fact]
+    public void The_keyboard_focus_stays_with_a_friend_whose_house_moves()
+    {
+        Know(new("otto", "otto", "Otto"), new("ida", "ida", "Ida"));
+        Set("otto", PlayerStatus.Online);
+        Set("ida", PlayerStatus.Online);
+        var street = Open();
+        _game.Host.Focus.Show(HousesOf(street)[1].Object.FindBelow<Button>()!);
+        Set("otto", PlayerStatus.Offline);
+        street.Open();
+        Assert.Equal(["Ida", "Otto"], Look(street).Select(static house => house.Split(':')[0]));
+        Assert.Equal("Ida", _game.Host.Focus.Current?.Object.FindAbove<FriendVsFriendItem>()?.Friend?.profileName);
+    }
+
+    [Fact]
     public void Only_the_visible_houses_on_the_friends_screen_are_built()
     {
         Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
@@ -84,12 +98,18 @@ public sealed class FriendsStreetTests : IDisposable
     /// <summary>Returns the texts on the house of each friend, from left to right.</summary>
     static List<string> Look(PlayerFriendsView street)
     {
-        var houses = new List<FriendVsFriendItem>();
-        street.Object.CollectBelow(houses);
         return
         [
-            .. houses.Where(static house => house is { IsActiveInHierarchy: true, Friend: not null }).OrderBy(static house => house.Place)
-                .Select(static house => house.Object.Texts()).Select(static texts => $"{texts[0]}: {string.Join(", ", texts.Skip(2))}"),
+            .. HousesOf(street).Select(static house => house.Object.Texts())
+                .Select(static texts => $"{texts[0]}: {string.Join(", ", texts.Skip(2))}"),
         ];
+    }
+
+    static List<FriendVsFriendItem> HousesOf(PlayerFriendsView street)
+    {
+        var houses = new List<FriendVsFriendItem>();
+        street.Object.CollectBelow(houses);
+        houses.RemoveAll(static house => house is not { IsActiveInHierarchy: true, Friend: not null });
+        return [.. houses.OrderBy(static house => house.Place)];
     }
 }

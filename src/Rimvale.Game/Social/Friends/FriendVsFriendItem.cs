@@ -73,6 +73,11 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
     public void Show(int place, VdFriendInfo? friend)
     {
         if (friend?.username != Friend?.username) _isLit = null;
+        if (Friend is not null && friend?.Id != Friend.Id)
+        {
+            Host.Focus.Leave(Object);
+            Host.Pointers.IgnoreQuickPresses(Object);
+        }
         (Place, Friend) = (place, friend);
         var kind = place % Kinds + 1;
         (_dark.Picture, _lit.Picture) = (Host.Art[$"friends/house-{kind}-dark"], Host.Art[$"friends/house-{kind}"]);

@@ -181,11 +181,10 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         while (_houses.Count < seen) _houses.Add(_scroll.Content.Part("House").Object.Add(new FriendVsFriendItem(game)));
         var passed = _scroll.NormalizedPosition.X * Math.Max(0, _scroll.Content.Width - _scroll.Area.Width) - _begin;
         var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
+        KeepFriends();
         for (var i = 0; i < _houses.Count; i++)
         {
-            // Object i shows the visible position that leaves the remainder i when divided by the number of objects. So scrolling only
-            // moves objects that have left the view.
-            var place = first + (i - first % _houses.Count + _houses.Count) % _houses.Count;
+            var place = PlaceOf(i);
             _houses[i].Object.IsOn = place < first + seen;
             if (place >= first + seen) continue;
             _houses[i].AtLeft(_begin + place * FriendVsFriendItem.Width);
@@ -196,6 +195,23 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         // The keyboard moves through the objects in this order: from house to house, and then to the free plot.
         for (var i = 0; i < seen; i++) _houses[(first + i) % _houses.Count].Object.Order = i;
         _plot.Object.Order = _scroll.Content.Object.Children.Count;
+
+        // Object i shows the visible position that leaves the remainder i when divided by the number of objects. So scrolling only moves
+        // objects that have left the view.
+        int PlaceOf(int i) => first + (i - first % _houses.Count + _houses.Count) % _houses.Count;
+
+        // If the friends have a new order, lets their objects move with them. So the keyboard focus stays with the same friend.
+        void KeepFriends()
+        {
+            for (var i = 0; i < _houses.Count; i++)
+            {
+                if (PlaceOf(i) >= first + seen || _friends?[PlaceOf(i)].Id is not { } id || _houses[i].Friend?.Id == id) continue;
+                var other = _houses.FindIndex(house => house.Friend?.Id == id);
+                if (other < 0) continue;
+                (_houses[i], _houses[other]) = (_houses[other], _houses[i]);
+                _first = -1;
+            }
+        }
     }
 
     /// <summary>Updates everything that can change: texts, buttons and houses.</summary>
