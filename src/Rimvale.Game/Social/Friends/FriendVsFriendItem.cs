@@ -208,6 +208,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         var canPlay = isChallenged || status == PlayerStatus.Online;
         (_challenge.Object.IsOn, _state.Object.IsOn) = (canPlay, !canPlay);
         _visit.Object.IsOn = !canPlay && status != PlayerStatus.Playing;
+        _challenge.IsMain = IsFirst;
         // A press on the grey button asks whether to call the challenge off.
         if (isChallenged) SetLook(_challenge, ButtonLook.Disabled, "friend_challenged");
         else SetLook(_challenge, IsFirst ? "main" : "secondary", "friend_challenge");

@@ -77,7 +77,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));
         _closed = this.Words("coming_soon", TextStyles.Heading).Sized(900, 80).At(rail / 2, -140);
         AddSigns();
-        Fit();
+        Arrange(isNew: true);
         Listen(game.FriendRecords.OnChanged, () => Arrange(isNew: false));
         Listen(game.friendsList.OnChanged, _ => Refresh());
         Listen(game.playVsFriendsController.OnChallengesChanged, Refresh);
