@@ -201,7 +201,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         ShowChosen();
     }
 
-    /// <summary>Shows the list as the player left it.</summary>
+    /// <summary>Shows the list as the player left it, with the keyboard focus on Watch.</summary>
     void GoOn(WatchedPlace place)
     {
         if (place.IsFavourites) _tabs.Object.Find("log_favourites")!.Get<Toggle>().IsChecked = true;
@@ -209,6 +209,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         _rows.Count = _matches.Count;
         _scroll.NormalizedPosition = place.Scrolled;
         Choose(place.Match);
+        if (Host.Focus.IsIn(Object)) Host.Focus.Set(_watch);
     }
 
     void Choose(RVMatchData match)
