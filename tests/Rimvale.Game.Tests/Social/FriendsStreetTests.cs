@@ -48,11 +48,11 @@ public sealed class FriendsStreetTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_visible_houses_on_the_friends_screen_are_built()
+    public void Only_the_houses_in_and_near_the_view_are_built()
     {
         Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
         var street = Open();
-        Assert.InRange(Look(street).Count, 7, 10);
+        Assert.InRange(Look(street).Count, 7, 12);
         street.Object.FindBelow<ScrollView>()!.NormalizedPosition = new(1, 1);
         _game.Host.RunFor(0.1f);
         Assert.StartsWith("Friend 199:", Look(street)[^1]);

@@ -7,6 +7,12 @@ namespace Rimvale.Game;
 /// <param name="rail">How much of the window's left side is covered.</param>
 public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IUIParent
 {
+    /// <summary>
+    /// How many houses exist beyond each edge of the view. The arrow keys need the next house with a button: friends in a match may have
+    /// none.
+    /// </summary>
+    const int Beyond = 2;
+
     /// <summary>How many empty houses are shown until the friends are loaded.</summary>
     const int Unknown = 6;
 
@@ -174,13 +180,13 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         Refresh();
     }
 
-    /// <summary>Moves the houses to where the player has scrolled. There are only as many objects as can be visible at once.</summary>
+    /// <summary>Moves the houses to where the player has scrolled. There are only a few more objects than can be visible at once.</summary>
     void Place()
     {
-        var seen = Math.Min(Count, (int)(_scroll.Area.Width / FriendVsFriendItem.Width) + 2);
+        var seen = Math.Min(Count, (int)(_scroll.Area.Width / FriendVsFriendItem.Width) + 2 + 2 * Beyond);
         while (_houses.Count < seen) _houses.Add(_scroll.Content.Part("House").Object.Add(new FriendVsFriendItem(game)));
         var passed = _scroll.NormalizedPosition.X * Math.Max(0, _scroll.Content.Width - _scroll.Area.Width) - _begin;
-        var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
+        var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width) - Beyond, 0, Count - seen);
         KeepFriends();
         for (var i = 0; i < _houses.Count; i++)
         {
