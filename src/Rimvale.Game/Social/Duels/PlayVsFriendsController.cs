@@ -388,7 +388,13 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             if (!_greeted.Contains(id) && friendsManager.IsFriendOnline(id) && GetName(id, "") is { Length: > 0 } name)
                 (news ??= []).Add((id, name));
         }
-        if (news is null) return null;
+        return news is null ? null : Greet(news);
+    }
+
+    // This is a method of its own because a call allocates memory for the lambda, even if it returns early. FindGreeting is also called in
+    // each frame of a match, where nothing may be allocated.
+    FriendNotice Greet(List<(string Id, string Name)> news)
+    {
         var (first, firstName) = news[0];
         return new(InGameNotificationType.Online, first, firstName, answer =>
         {
