@@ -115,14 +115,16 @@ public sealed class ScoreAnimation : Component
         _glow.TweenAlpha(0.5f, FromMatchSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, FromMatchSeconds(0.5f)).BackAndForth());
         ShowScore(startScore);
         // A lesson may stop the match just now. The points then stay visible, so they must have their full size.
-        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, AppearTime).Ease(Easing.OutBack).InRealTime();
+        var growth = mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, AppearTime).Ease(Easing.OutBack).InRealTime();
         mainScoreText.Object.Scale *= 0.3f;
-        Run(Play());
+        Run(Play(growth));
     }
 
-    IEnumerator<Wait> Play()
+    IEnumerator<Wait> Play(Tween growth)
     {
         yield return Wait.Seconds(FromMatchSeconds(AppearTime));
+        // In a fast replay, the points would otherwise still grow to their first size while the steps already change it.
+        growth.Finish();
         foreach (var step in _scoreSteps)
         {
             var score = ShowStep(step);
