@@ -17,7 +17,7 @@ public sealed class Focus
     readonly List<Visit> _visits = [];
     Area? _ring;
 
-    // The root of the scene with the control that had the focus last, and the scroll view around that control, if any.
+    // The root of the scene in which the focused control got the focus, and the scroll view around that control, if any.
     SceneObject? _root;
     ScrollView? _list;
 
@@ -62,7 +62,7 @@ public sealed class Focus
         if (control == Current) return;
         var last = Current;
         Current = control;
-        if (control is not null) (_root, _list) = (RootOf(control.Object), ViewAround(control));
+        (_root, _list) = control is null ? default : (FindScene(), ViewAround(control));
         if (last is { Object.IsDestroyed: false }) Tell(last, static it => it.FocusChanged(false));
         // The control that lost the focus may have reacted by moving the focus to a third control.
         if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
@@ -101,6 +101,7 @@ public sealed class Focus
             Set(null);
             _lost = place;
         }
+        ForgetClosed();
         foreach (var stroke in _host.Input.Strokes)
         {
             // Each key press is one action. The repeats of a held key would press whatever its first stroke has opened.
@@ -219,6 +220,14 @@ public sealed class Focus
         return true;
     }
 
+    /// <summary>Forgets the controls that would keep a closed scene in memory.</summary>
+    void ForgetClosed()
+    {
+        if (_unseen is { Object.IsDestroyed: true }) _unseen = null;
+        // Until then, a quick second Enter is compared with it.
+        if (_host.Pointers.Now - _enteredAt >= Pointers.PatienceSeconds) _entered = null;
+    }
+
     bool Take(IFocusable control, Stroke stroke)
     {
         try
@@ -326,6 +335,9 @@ public sealed class Focus
         _reachable.Clear();
         if (next is not null) Show(next);
     }
+
+    /// <summary>Returns the root of the uppermost scene. Alerts belong to it, too, although they aren't part of its tree.</summary>
+    SceneObject FindScene() => _host.Scenes.Open is [.., var uppermost] ? uppermost.Root : _host.Scenes.Persistent.Root;
 
     /// <summary>Returns where the ring is, or was last. Null if the player doesn't use the keyboard.</summary>
     Place? FindPlace() => IsInUse && _root is not null ? new(_root, _list, _ring!.Object.Position) : null;
@@ -493,7 +505,7 @@ public sealed class Focus
             else
             {
                 _focus.Set(null);
-                _focus._lost = _place;
+                _focus._lost = _focus.IsInUse ? _place : null;
             }
         }
     }
@@ -505,12 +517,6 @@ public sealed class Focus
         controls.Find(static control => control is { IsMain: true, IsCostlyOrFinal: false })
         ?? controls.Find(static control => control is { IsCloseButton: false, IsCostlyOrFinal: false })
         ?? controls.Find(static control => !control.IsCostlyOrFinal);
-
-    static SceneObject RootOf(SceneObject it)
-    {
-        while (it.Parent is { } parent) it = parent;
-        return it;
-    }
 
     static float DistanceTo(IFocusable control, Vector2 point)
     {

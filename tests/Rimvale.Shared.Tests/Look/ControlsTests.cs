@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Rimvale.Shared.Tests;
 
 public sealed class ControlsTests : IDisposable
@@ -828,6 +830,27 @@ public sealed class ControlsTests : IDisposable
                 panel.Object.Destroy();
             });
             visit = _host.Focus.BeginScope(panel.Object);
+        }
+    }
+
+    [Fact]
+    public void A_scene_that_the_player_has_left_by_keyboard_is_garbage_collected()
+    {
+        foreach (var name in (string[])["Menu", "Match"]) _host.Scenes.Add(name, static scene => scene.Root.Screen("Page"));
+        var menu = Play();
+        _host.RunFor(1);
+        GC.Collect();
+        Assert.False(menu.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference Play()
+        {
+            _host.RunUntil(_host.Scenes.Load("Menu"));
+            var menu = _host.Scenes.Open[0].Root;
+            menu.Find("Page")!.Get<Area>().MainButton(Plain("Play"), () => _host.Scenes.Load("Match"));
+            Strike(Key.Tab, Key.Enter);
+            _host.RunUntil(() => menu.IsDestroyed);
+            return new(menu);
         }
     }
 
