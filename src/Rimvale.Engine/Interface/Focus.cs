@@ -93,7 +93,9 @@ public sealed class Focus
     internal void Frame()
     {
         WentBack = false;
-        // A disabled control keeps the focus, so that the ring stays where the player has left it. It just ignores Enter.
+        // A disabled control keeps the focus, so that the ring stays where the player has left it. It just ignores Enter. When it is
+        // enabled again, it may have another price.
+        if (Current is { CanFocus: false }) RequirePause(Current);
         if (Current is { Object.IsActiveInHierarchy: false })
         {
             // If a screen was opened from this control, the focus moves on only when the player comes back from there.

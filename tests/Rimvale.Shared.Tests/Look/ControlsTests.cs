@@ -834,6 +834,30 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_price_that_changes_while_its_button_is_disabled_is_only_accepted_after_a_pause()
+    {
+        var bought = 0;
+        Button? deal = null;
+        deal = _screen.MainButton(Plain("20"), () =>
+        {
+            bought++;
+            deal!.IsEnabled = false;
+        });
+        deal.IsCostlyOrFinal = true;
+        _host.Focus.Show(deal);
+        for (var press = 0; press < 6; press++)
+        {
+            _input.Strike(Key.Enter);
+            _host.RunFor(0.6f);
+            deal.IsEnabled = press >= 2;
+        }
+        Assert.Equal(1, bought);
+        _host.RunFor(1);
+        Strike(Key.Enter);
+        Assert.Equal(2, bought);
+    }
+
+    [Fact]
     public void A_scene_that_the_player_has_left_by_keyboard_is_garbage_collected()
     {
         foreach (var name in (string[])["Menu", "Match"]) _host.Scenes.Add(name, static scene => scene.Root.Screen("Page"));
