@@ -497,6 +497,8 @@ public sealed class Focus
         public void Dispose()
         {
             var hadFocus = HasFocus;
+            // Another screen may have opened from this one. A button that appears there later isn't what the player has chosen.
+            var isLast = _focus._visits is [.., var last] && last == this;
             _focus._visits.Remove(this);
             if (!hadFocus) return;
             if ((_before is { CanFocus: true } ? _before : _around) is { CanFocus: true } next)
@@ -507,7 +509,7 @@ public sealed class Focus
             else
             {
                 _focus.Set(null);
-                _focus._lost = _focus.IsInUse ? _place : null;
+                _focus._lost = _focus.IsInUse && isLast ? _place : null;
             }
         }
     }

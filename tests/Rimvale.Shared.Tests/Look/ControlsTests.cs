@@ -751,6 +751,27 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_button_does_not_get_the_focus_from_a_closed_panel_when_it_appears_on_the_next_screen()
+    {
+        var offer = _screen.MainButton(Plain("Offer"), static () => { });
+        _host.Focus.Show(offer);
+        _host.RunFor(0.1f);
+        var panel = _host.Scenes.Persistent.Root.Screen("Panel", 1);
+        panel.MainButton(Plain("Buy"), static () => { });
+        var visit = _host.Focus.BeginScope(panel.Object);
+        offer.Object.Destroy();
+        _host.RunFor(0.1f);
+        var rewards = _host.Scenes.Persistent.Root.Screen("Rewards", 2);
+        _host.Focus.BeginScope(rewards.Object);
+        panel.SubtreeIgnoresTouches = true;
+        visit.Dispose();
+        _host.RunFor(0.1f);
+        rewards.MainButton(Plain("Skip"), static () => { });
+        _host.RunFor(0.1f);
+        Assert.Null(_host.Focus.Current);
+    }
+
+    [Fact]
     public void The_focus_stays_in_its_list_when_an_entry_disappears()
     {
         _screen.MainButton(Plain("Menu"), static () => { }).Sized(100, 300).At(-260, 0);
