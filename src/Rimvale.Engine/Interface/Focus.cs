@@ -12,6 +12,11 @@ public sealed class Focus
     /// </summary>
     const float PriceSeconds = 1;
 
+    /// <summary>
+    /// How long Enter is ignored after the focus has moved by itself, because nobody reacts faster: the player meant the last control.
+    /// </summary>
+    const float ReactionSeconds = 0.2f;
+
     readonly Host _host;
     readonly List<IFocusable> _reachable = [];
     readonly List<Visit> _visits = [];
@@ -30,6 +35,9 @@ public sealed class Focus
 
     // The time of the last press of Enter, even if it was ignored.
     double _lastEnter = double.NegativeInfinity;
+
+    // The time at which the focus moved by itself to a screen that opened, or away from a control that disappeared.
+    double _movedAt = double.NegativeInfinity;
 
     // The costly control that got the focus by itself, and the time. The player may not have seen its price yet.
     IFocusable? _unseen;
@@ -212,6 +220,7 @@ public sealed class Focus
         var pause = now - _lastEnter;
         var isQuick = pause < Pointers.DoubleClickSeconds && now - _enteredAt < Pointers.PatienceSeconds;
         _lastEnter = now;
+        if (now - _movedAt < ReactionSeconds) return false;
         // However long the player keeps pressing Enter, only a press after a pause accepts the price.
         var isUnseen = _unseen is not null && _unseen == Current;
         if (isUnseen && (pause < PriceSeconds || now - _unseenSince < Pointers.PatienceSeconds)) return false;
@@ -335,7 +344,13 @@ public sealed class Focus
             .ThenBy(control => DistanceTo(control, place.Center))
             .FirstOrDefault(CanTouch);
         _reachable.Clear();
-        if (next is not null) Show(next);
+        if (next is not null) ShowByItself(next);
+    }
+
+    void ShowByItself(IFocusable control)
+    {
+        Show(control);
+        _movedAt = _host.Pointers.Now;
     }
 
     /// <summary>Returns the root of the uppermost scene. Alerts belong to it, too, although they aren't part of its tree.</summary>
@@ -463,7 +478,7 @@ public sealed class Focus
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
             controls.RemoveAll(static control => !control.CanFocus);
-            if (FirstOf(controls) is { } first) focus.Show(first);
+            if (FirstOf(controls) is { } first) focus.ShowByItself(first);
         }
 
         public SceneObject Opened { get; }

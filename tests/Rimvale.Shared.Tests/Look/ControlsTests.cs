@@ -750,6 +750,31 @@ public sealed class ControlsTests : IDisposable
         Assert.True(_host.Scenes.Persistent.Root.Find("Focus")!.IsOn);
     }
 
+    /// <param name="opensAlert">Whether an alert opens, or else the focused button disappears.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Enter_presses_nothing_that_got_the_focus_just_before_by_itself(bool opensAlert)
+    {
+        var chosen = _screen.MainButton(Plain("Chosen"), static () => { });
+        _screen.MainButton(Plain("Other"), () => _heard.Add("other")).At(400, 0);
+        _host.Focus.Show(chosen);
+        _host.RunFor(1);
+        if (opensAlert)
+        {
+            var alert = _host.Scenes.Persistent.Root.Screen("Alert", 1);
+            alert.MainButton(Plain("OK"), () => _heard.Add("ok"));
+            _host.Focus.BeginScope(alert.Object);
+        }
+        else chosen.Object.Destroy();
+        _host.RunFor(0.1f);
+        _input.Strike(Key.Enter);
+        _host.RunFor(1);
+        Assert.Empty(_heard);
+        Strike(Key.Enter);
+        Assert.Equal([opensAlert ? "ok" : "other"], _heard);
+    }
+
     [Fact]
     public void A_button_does_not_get_the_focus_from_a_closed_panel_when_it_appears_on_the_next_screen()
     {
