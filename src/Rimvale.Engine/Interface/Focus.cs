@@ -466,9 +466,13 @@ public sealed class Focus
         /// <summary>The control around <see cref="_before"/>, such as a card whose buttons exist only while it is selected.</summary>
         IFocusable? _around;
 
+        /// <summary>The screen with <see cref="_before"/>. It can close while this one is still open.</summary>
+        readonly Visit? _origin;
+
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, Opened, _before) = (focus, opened, focus.Current);
+            _origin = _before is null ? null : focus._visits.FindLast(visit => IsWithin(_before.Object, visit.Opened));
             _place = focus._lost ?? (_before is null ? null : focus.FindPlace());
             focus._lost = null;
             // Find it now, because the last control may be destroyed while the screen is open.
@@ -500,6 +504,7 @@ public sealed class Focus
         public void BeforeDestroy(SceneObject doomed)
         {
             if (_before is not null && IsWithin(_before.Object, doomed)) _before = _focus.FindReplacement(_before) ?? _before;
+            _origin?.BeforeDestroy(doomed);
         }
 
         /// <summary>Doesn't return the focus to an object that begins to show something else.</summary>
@@ -507,6 +512,7 @@ public sealed class Focus
         {
             if (_before is not null && IsWithin(_before.Object, it)) (_before, _place) = (null, null);
             if (_around is not null && IsWithin(_around.Object, it)) _around = null;
+            _origin?.Leave(it);
         }
 
         public void Dispose()
@@ -515,8 +521,15 @@ public sealed class Focus
             // Another screen may have opened from this one. A button that appears there later isn't what the player has chosen.
             var isLast = _focus._visits is [.., var last] && last == this;
             _focus._visits.Remove(this);
-            if (!hadFocus) return;
-            if ((_before is { CanFocus: true } ? _before : _around) is { CanFocus: true } next)
+            if (hadFocus) Return(isLast);
+        }
+
+        /// <summary>Moves the focus back to where the player opened this screen.</summary>
+        void Return(bool isLast)
+        {
+            if (_origin is { Opened.IsDestroyed: true })
+                _origin.Return(isLast);
+            else if ((_before is { CanFocus: true } ? _before : _around) is { CanFocus: true } next)
             {
                 _focus.Show(next);
                 _focus.RequirePause(next);

@@ -641,6 +641,29 @@ public sealed class ControlsTests : IDisposable
         Assert.Equal(0, selected);
     }
 
+    [Fact]
+    public void The_focus_returns_to_where_a_panel_was_opened_that_has_closed_below_the_next_one()
+    {
+        var bundle = _screen.MainButton(Plain("Bundle"), static () => { }).At(0, 300);
+        _screen.MainButton(Plain("Other"), static () => { });
+        _host.Focus.Show(bundle);
+        var details = _host.Scenes.Persistent.Root.Screen("Details", 1);
+        details.MainButton(Plain("Buy"), static () => { });
+        var visit = _host.Focus.BeginScope(details.Object);
+        var box = _host.Scenes.Persistent.Root.Screen("Box", 2);
+        box.Dimming();
+        using (_host.Focus.BeginScope(box.Object))
+        {
+            visit.Dispose();
+            details.Object.Destroy();
+            box.MainButton(Plain("Continue"), static () => { });
+            Strike(Key.Tab);
+        }
+        box.Object.Destroy();
+        _host.RunFor(0.1f);
+        Assert.Same(bundle, _host.Focus.Current);
+    }
+
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]
