@@ -300,6 +300,8 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         word.Align = Align.End;
         skip.Picture("icons/chevron-right", 36, 36).At(72, 0);
         _skip = skip.MakeButton(Finish);
+        // The focus never moves here by itself, because Enter should bring the next reward.
+        _skip.IsCostlyOrFinal = true;
     }
 
     /// <summary>
