@@ -115,6 +115,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         var last = _page;
         last.Object.TweenPosition(new(-800, 0), SlideSeconds).Ease(Easing.InOutQuad).InRealTime().Then(last.Object.Destroy);
         ShowPage();
+        // Don't let the keyboard focus slide out with the last page.
+        if (Host.Focus.IsIn(last.Object)) Host.Focus.Begin(Play);
         _page.Object.Position = new(800, 0);
         _page.Object.TweenPosition(Vector2.Zero, SlideSeconds).Ease(Easing.InOutQuad).InRealTime();
     }
@@ -133,11 +135,16 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             case 3: AddClass(); break;
             default: AddDays(); break;
         }
-        if (_number == LastPage) return;
+        if (_number < LastPage) AddNext();
+        Play.IsMain = true;
+    }
+
+    void AddNext()
+    {
         var dots = Put(PageDots.Build(_page, isOnPaper: true), 848 + 300, 828);
         dots.Show(LastPage + 1, _number + 1);
-        Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828).Face!.FindBelow<Label>()!.Style =
-            TextStyles.Heading with { Size = 52 };
+        Play = Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828);
+        Play.Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 52 };
     }
 
     /// <summary>Moves a component of the page to a position that is given in points of the design sheet.</summary>
@@ -234,7 +241,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         _news = Put(_page.Words("tournament_left_today", Quiet).Sized(440, 40), 1312, 600);
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(Put(DayTile.Build(_page, day), 960 + 240 * day, 448));
         // This button is above the place where the other pages have "Next". Otherwise a player who keeps pressing would join by mistake.
-        _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 712);
+        Play = _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 712);
         var style = TextStyles.Heading with { Size = 60 };
         _join.Face!.FindBelow<Label>()!.Style = style;
         var fee = PriceTag.Build(_join.Face!.Get<Area>(), "icons/coin", Wording.Plain(Write(Entry.tournamentEntryAmount)), style);
