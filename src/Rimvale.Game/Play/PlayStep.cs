@@ -20,7 +20,15 @@ public abstract class PlayStep : VaziRiza
     protected internal virtual RVAnalytics.PANEL_TYPE? CountedAs => null;
 
     /// <summary>The button that leads to the next step. Navigation with the keyboard starts there.</summary>
-    internal Button Play { get; private protected set; } = null!;
+    internal Button Play
+    {
+        get;
+        private protected set
+        {
+            field = value;
+            value.IsMain = true;
+        }
+    } = null!;
 
     /// <summary>
     /// Whether this step appears again when a popup closes that was opened from it. It doesn't if the player has already gone on to the
@@ -61,7 +69,6 @@ public abstract class PlayStep : VaziRiza
         this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;
         var button = this.MainButton("play", play).Sized(width, 120).At(0, -344);
         button.Face!.FindBelow<Label>()!.Style = PlayStyle;
-        button.IsMain = true;
         return Play = button;
     }
 }

@@ -135,12 +135,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             case 3: AddClass(); break;
             default: AddDays(); break;
         }
-        if (_number < LastPage) AddNext();
-        Play.IsMain = true;
-    }
-
-    void AddNext()
-    {
+        if (_number == LastPage) return;
         var dots = Put(PageDots.Build(_page, isOnPaper: true), 848 + 300, 828);
         dots.Show(LastPage + 1, _number + 1);
         Play = Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828);
