@@ -51,7 +51,7 @@ public sealed class DuelTests : IDisposable
         Assert.Null(_ben.Root.popupController.CurrentAlertInfo);
         Press<FriendBallChoice>(_ben, "Play");
         See(_ann, "Ready!");
-        // Nobody searches for an opponent, so the music of the search doesn't replace the menu's.
+        // Matches with a friend begin without a search, so the menu's music goes on.
         var music = FindMusic();
         Press<FriendBallChoice>(_ann, "Play");
         _games.RunUntil(() => _ann.Host.Find<VsScreenView>() is not null);
