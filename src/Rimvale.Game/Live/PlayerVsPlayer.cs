@@ -142,8 +142,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     public void CallOff()
     {
         var isOwnConnectionLost = _verdict == RoomVerdict.Nobody || _match is { Absence: Absence.Player };
-        if (OwnAbsence is null && !isOwnConnectionLost && _match is not { Number: > 0 }
-            && game.match!.Parameters.gameType != RGGameType.FriendVsFriend)
+        if (OwnAbsence is null && !isOwnConnectionLost && _match is not { Number: > 0 } && !game.match!.Parameters.IsWithFriend)
         {
             game.match.LeftBy.Add(opponentName);
             handleExitAfterMatch();

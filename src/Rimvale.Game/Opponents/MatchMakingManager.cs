@@ -64,9 +64,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     public MatchOpponent? Opponent { get; private set; }
 
     /// <summary>Whether the player can still go back.</summary>
-    public bool CanCancel => !_isOver && (IsWithFriend || !game.IsLessonPending(TutorialType.ALL));
-
-    bool IsWithFriend => Parameters.gameType == RGGameType.FriendVsFriend;
+    public bool CanCancel => !_isOver && (Parameters.IsWithFriend || !game.IsLessonPending(TutorialType.ALL));
 
     /// <summary>The seconds until a bot steps in.</summary>
     float TimeLeft => (float)(_searchEnds - Clock.RealNow);
@@ -80,7 +78,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Returns to the menu if the player can still go back. Before a match with a friend, the player must confirm that.</summary>
     public void Cancel()
     {
-        if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff();
+        if (Parameters.IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff();
         else LoadMainMenu(PlayCancelFrom.None);
     }
 
@@ -107,7 +105,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         HearBackKey();
         new MatchPreparation(game).Validate();
-        if (IsWithFriend) MeetFriend();
+        if (Parameters.IsWithFriend) MeetFriend();
         else FindPvPMatchOnVD();
     }
 

@@ -63,7 +63,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
         if (hasWon || stats.matches_won >= ReportedWins || Parameters.gameType == RGGameType.Tournament_Streak)
             Report(hasWon, figures, shots, box);
         else GiveUp();
-        var isBetweenFriends = Parameters.gameType == RGGameType.FriendVsFriend;
+        var isBetweenFriends = Parameters.IsWithFriend;
         var friendly = isBetweenFriends ? game.playVsFriendsController.RecordMatch(hasWon) : null;
         // The match may have changed the player's rank in their league.
         if (Session.TutorialFinished(TutorialType.ALL))

@@ -220,8 +220,9 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             using var touches = game.Holds.TouchLock.Take();
             using var back = game.Holds.lockBackBtnAction.Take();
             var (last, preparation) = (game.gameStartParameters!, new MatchPreparation(game));
-            var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
-                : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
+            var amongFriends = last.IsWithFriend
+                ? new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName)
+                : null;
             // A rematch always costs the fee, even if the last match was free.
             var parameters = preparation.PrepareDuel(end.Court, amongFriends).Parameters;
             (parameters.enemyPlayerName, parameters.enemyTrophies, parameters.EnemyPicture, parameters.enemyPlayerColor) =

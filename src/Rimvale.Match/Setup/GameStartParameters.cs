@@ -87,6 +87,9 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     public List<MultiplayerCardData> localPlayerCardDatas { get; set; } = [];
     public List<MultiplayerCardData> enemyPlayerCardDatas { get; set; } = [];
 
+    /// <summary>Whether the opponent is a friend, with whom the player has agreed on the match.</summary>
+    public bool IsWithFriend => gameType == RGGameType.FriendVsFriend;
+
     /// <summary>Whether this is a match against an opponent, or a lesson.</summary>
     public bool isRegularGame => gameType is RGGameType.Regular or RGGameType.FriendVsFriend || IsEventMultiplayer();
 
