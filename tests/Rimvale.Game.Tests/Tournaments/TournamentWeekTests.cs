@@ -39,7 +39,6 @@ public sealed class TournamentWeekTests : IDisposable
             _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundEnd + 1 - Now));
             Assert.Equal(TournamentState.Waiting, Tournament.State);
             _served.Pass(TimeSpan.FromSeconds(TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME));
-            Tournament.AskForResults();
             _served.Game.RunUntil(() => Tournament.State != TournamentState.Waiting);
             _served.RestartServer();
         }
