@@ -37,6 +37,7 @@ public sealed class OwedPanel : VaziRiza
         for (var i = 0; i < Prizes.Count; i++) AddTile(tiles, i);
         var button = _panel.MainButton("owed_take", Take).Sized(416, 112).AtBottom(28);
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+        button.IsMain = true;
     }
 
     protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
