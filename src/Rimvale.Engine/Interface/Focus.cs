@@ -347,7 +347,10 @@ public sealed class Focus
         if (next is not null) ShowByItself(next);
     }
 
-    void ShowByItself(IFocusable control)
+    /// <summary>
+    /// Moves the focus to a control that the player hasn't chosen. Enter is ignored until they can have noticed that.
+    /// </summary>
+    public void ShowByItself(IFocusable control)
     {
         Show(control);
         _movedAt = _host.Pointers.Now;

@@ -43,6 +43,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     bool _isEndingWeek;
     bool _hasNewCourt;
 
+    /// <summary>Whether more notices may follow for the player's arrival, or the menu may go to the leagues' page.</summary>
+    public bool IsGreeting { get; private set; } = true;
+
     /// <summary>
     /// Returns whether the calendar last opened by itself at least a day ago, or never. If so, saves the current time, because the caller
     /// opens the calendar now.
@@ -77,6 +80,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     IEnumerator<Wait> Stay()
     {
         yield return Wait.For(Run(Greet()));
+        IsGreeting = false;
         if (!_hasGreeted)
         {
             // A lesson comes before the league, but the player may have opened the leagues' page meanwhile.

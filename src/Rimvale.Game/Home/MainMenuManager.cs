@@ -48,6 +48,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     RVHud hud = null!;
     Area _barPlace = null!;
     InGameNotificationManager _notifications = null!;
+    ArrivalPopups? _arrival;
     Vector2 _window;
     MENU_SCREEN? _goal;
     BackEntry? _wayHome;
@@ -192,7 +193,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             if (isThere && CurrentScreen == MENU_SCREEN.HOME) _slots[(int)CurrentScreen].Show(true);
         });
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
-        Object.Add(new ArrivalPopups(game, this, GamePanels.All));
+        _arrival = Object.Add(new ArrivalPopups(game, this, GamePanels.All));
         HoldPagesInLessons();
         if (game.IsLessonPending(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
     }
@@ -215,6 +216,11 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     protected override void OnLateFrame()
     {
         if (Host.View.Window != _window) Fit();
+        // After a match, or after a notice that has opened by itself, there is no last control to which the focus could return. Wait until
+        // no more notices follow: players who press Enter to close them all would press Play between two of them.
+        if (Host.Focus is { IsInUse: true, Current: null } && _arrival is { IsGreeting: false } && IsIdleAtHome
+            && mainPanel.PlayButton is { } play && Host.Focus.CanReach(play))
+            Host.Focus.ShowByItself(play);
     }
 
     /// <summary>Lets coins or gems fly to the top bar as soon as that is visible again.</summary>

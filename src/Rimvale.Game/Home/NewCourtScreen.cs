@@ -94,6 +94,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         var button = this.MainButton("continue", OnClose).Sized(480, 128).At(0, -404);
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
         Pop(button.Object);
+        FocusLater(button);
     }
 
     void AddBanner()
