@@ -582,6 +582,8 @@ public sealed class ControlsTests : IDisposable
         panel.MainButton(Plain("Thanks"), static () => { }).At(0, 200);
         var visit = _host.Focus.BeginScope(panel.Object);
         _host.RunFor(0.1f);
+        Assert.False(ring.IsOn);
+        _host.RunFor(0.2f);
         Assert.True(ring.IsOn);
         visit.Dispose();
         panel.Object.Destroy();
@@ -768,7 +770,7 @@ public sealed class ControlsTests : IDisposable
         Assert.Equal(isPanelOpen, _host.Focus.Current is null);
         visit?.Dispose();
         panel?.Object.Destroy();
-        _host.RunFor(0.1f);
+        _host.RunFor(0.3f);
         Assert.Same(near, _host.Focus.Current);
         Assert.True(_host.Scenes.Persistent.Root.Find("Focus")!.IsOn);
     }
